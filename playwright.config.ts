@@ -1,0 +1,39 @@
+import { defineConfig, devices } from '@playwright/test'
+
+export default defineConfig({
+  testDir: 'e2e',
+  outputDir: 'test-results/journeys',
+  fullyParallel: true,
+  workers: 4,
+  timeout: 30_000,
+  reporter: [['list'], ['json']],
+  use: {
+    ...devices['Pixel 7'],
+    viewport: { width: 390, height: 844 },
+    baseURL: 'http://localhost:8100',
+    // Animations off: the app follows the system's wish.
+    contextOptions: { reducedMotion: 'reduce' },
+    trace: 'retain-on-failure',
+    launchOptions: {
+      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+      args: [
+        '--disable-background-networking',
+        '--disable-component-update',
+        '--disable-sync',
+        '--no-first-run',
+        '--disable-quic',
+      ],
+    },
+  },
+  webServer: [
+    {
+      command: 'node_modules/node/bin/node server/main.ts --memory',
+      url: 'http://localhost:18080/app/health',
+      gracefulShutdown: { signal: 'SIGTERM', timeout: 1000 },
+    },
+    {
+      command: 'node_modules/node/bin/node node_modules/vite/bin/vite.js preview --outDir ../dist-local',
+      url: 'http://localhost:8100',
+    },
+  ],
+})

@@ -1,0 +1,70 @@
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
+import { execFileSync } from 'node:child_process'
+import { installPackages, run } from './prepare.mjs'
+
+const results = 'test-results'
+const unitResults = `${results}/unit.json`
+const journeyResults = `${results}/journeys.json`
+
+installPackages()
+installBrowser()
+rmSync(results, { recursive: true, force: true })
+mkdirSync(results)
+
+const checks = [
+  ['Types of the app', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit'],
+  ['Types of the server', 'node_modules/typescript/bin/tsc', '--noEmit', '-p', 'tsconfig.node.json'],
+  ['Lint', 'node_modules/eslint/bin/eslint.js', '.'],
+  ['Format', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level', 'warn', '.'],
+]
+let failed = 0
+const codes = await Promise.all(checks.map(([, ...command]) => run(command)))
+codes.forEach((code, index) => {
+  console.log(`${code === 0 ? '✓' : '✗'} ${checks[index][0]}`)
+  if (code !== 0) failed++
+})
+
+const vitest = ['node_modules/vitest/vitest.mjs', 'run', '--reporter=default', '--reporter=json']
+const unitCode = await run([...vitest, `--outputFile.json=${unitResults}`])
+const build = ['node_modules/vite/bin/vite.js', 'build', '--outDir', '../dist-local', '--logLevel', 'warn']
+const buildCode = await run(build, { VITE_BUILD_ENV: 'local' })
+const journeyCode =
+  buildCode ||
+  (await run(['node_modules/@playwright/test/cli.js', 'test'], {
+    PLAYWRIGHT_JSON_OUTPUT_FILE: journeyResults,
+  }))
+
+const unit = read(unitResults)
+const journeys = read(journeyResults)?.stats
+const passed = (unit?.numPassedTests ?? 0) + (journeys ? journeys.expected + journeys.flaky : 0)
+failed += (unit?.numFailedTests ?? 0) + (journeys?.unexpected ?? 0)
+// A step that broke before it could count a test is a failure all the same.
+if ((unitCode || journeyCode) && failed === 0) failed = 1
+
+console.log(`\n${passed} passed, ${failed} failed`)
+process.exitCode = failed > 0 ? 1 : 0
+
+function read(file) {
+  return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined
+}
+
+/** The journeys run in the system's Chromium. */
+function installBrowser() {
+  const found = (process.env.CHROMIUM ?? '') || findOnPath('chromium') || findOnPath('google-chrome')
+  if (found) return void (process.env.CHROMIUM = found)
+  if (process.getuid?.() !== 0 || !findOnPath('apt-get')) {
+    console.error(
+      'The browser journeys need Chromium. Install the package "chromium", or name a browser in the variable CHROMIUM.',
+    )
+    process.exit(1)
+  }
+  console.log('Installing Chromium …')
+  execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' })
+  execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: ['ignore', 'ignore', 'inherit'] })
+  process.env.CHROMIUM = findOnPath('chromium')
+}
+
+function findOnPath(command) {
+  const folder = (process.env.PATH ?? '').split(':').find((folder) => existsSync(`${folder}/${command}`))
+  return folder && `${folder}/${command}`
+}

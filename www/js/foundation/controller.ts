@@ -1,0 +1,49 @@
+import { watch, type WatchSource } from 'vue'
+import type { AppEvents } from '../appEvents.ts'
+import { reportCaught } from './errors.ts'
+import { on, type EventName } from './events.ts'
+import { Reactive } from './reactive.ts'
+
+/** Stands behind a screen, modal or popup. What it starts through this class ends with it. */
+export abstract class Controller extends Reactive {
+  private endings: (() => void)[] = []
+  private hasEnded = false
+
+  protected onEnd(ending: () => void) {
+    // Started after the end, for instance by a late reply: over at once.
+    if (this.hasEnded) ending()
+    else this.endings.push(ending)
+  }
+
+  protected on<E extends EventName>(event: E, listener: (payload: AppEvents[E]) => void) {
+    this.onEnd(on(event, listener))
+  }
+
+  protected watch<T>(source: WatchSource<T>, react: (value: T) => void) {
+    this.onEnd(watch(source, react))
+  }
+
+  protected later(milliseconds: number, run: () => void) {
+    const timer = setTimeout(run, milliseconds)
+    this.onEnd(() => clearTimeout(timer))
+    return timer
+  }
+
+  protected every(milliseconds: number, run: () => void) {
+    const timer = setInterval(run, milliseconds)
+    this.onEnd(() => clearInterval(timer))
+    return timer
+  }
+
+  end() {
+    if (this.hasEnded) return
+    this.hasEnded = true
+    for (const ending of this.endings.splice(0)) {
+      try {
+        ending()
+      } catch (error) {
+        reportCaught(error, 'A screen did not end cleanly')
+      }
+    }
+  }
+}

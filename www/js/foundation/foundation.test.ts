@@ -1,0 +1,86 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { computed, nextTick } from 'vue'
+import { setErrorHandler } from './errors.ts'
+import { broadcast, forgetListeners, on, once } from './events.ts'
+import { forgetServices, service, Service } from './reactive.ts'
+import { ScreenCtrl } from './screenCtrl.ts'
+
+beforeEach(() => {
+  forgetServices()
+  forgetListeners()
+})
+
+class Hen extends Service {
+  private readonly egg = service(Egg)
+  private heard = 0
+  readonly laid: string[] = []
+
+  constructor() {
+    super()
+    on('event:online', () => this.heard++)
+  }
+
+  get summary() {
+    return `${this.laid.join()} ${this.heard} ${this.egg.size}`
+  }
+}
+
+class Egg extends Service {
+  readonly hen = service(Hen)
+  size = 1
+}
+
+it('redraws for changes made by a listener, through a private member and in another service', () => {
+  const hen = service(Hen)
+  const shown = computed(() => hen.summary)
+  expect(shown.value).toBe(' 0 1')
+
+  broadcast('event:online')
+  hen.laid.push('first')
+  service(Egg).size = 2
+
+  expect(shown.value).toBe('first 1 2')
+  expect(service(Egg).hen).toBe(hen)
+})
+
+it('reaches every listener in order, whatever one of them throws or removes', () => {
+  const failures = vi.fn()
+  setErrorHandler(failures)
+  const calls: string[] = []
+  on('event:online', () => {
+    calls.push('first')
+    stopThird()
+    throw new Error('broken')
+  })
+  once('event:online', () => calls.push('once'))
+  const stopThird = on('event:online', () => calls.push('removed'))
+  on('event:online', () => calls.push('last'))
+
+  broadcast('event:online')
+  broadcast('event:online')
+
+  expect(calls).toEqual(['first', 'once', 'last', 'first', 'last'])
+  expect(failures).toHaveBeenCalledTimes(2)
+})
+
+it('ends with a screen what the screen started, even when it starts late', async () => {
+  vi.useFakeTimers()
+  class Clock extends ScreenCtrl {
+    ticks = 0
+    start() {
+      this.every(10, () => this.ticks++)
+      this.on('event:online', () => (this.ticks += 100))
+    }
+  }
+  const clock = new Clock({ name: 'app.clock', params: {}, data: {} })
+  clock.start()
+  vi.advanceTimersByTime(20)
+  clock.end()
+  clock.start()
+  broadcast('event:online')
+  vi.advanceTimersByTime(100)
+  await nextTick()
+
+  expect(clock.ticks).toBe(2)
+  vi.useRealTimers()
+})

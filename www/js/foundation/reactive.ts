@@ -1,0 +1,32 @@
+import { reactive } from 'vue'
+
+/** A plain class whose fields redraw the screens that read them. */
+export abstract class Reactive {
+  constructor() {
+    // Answering the reactive object makes `this` reactive in every subclass from its first line on.
+    return reactive(this) as this
+  }
+}
+
+type ServiceClass<T extends Service> = new () => T
+
+const services = new Map<unknown, Service>()
+
+/** A shared object that owns a slice of the app's state. Found with `service(TheClass)`. */
+export abstract class Service extends Reactive {
+  constructor() {
+    super()
+    // Registered before the subclass sets its fields, so that two services may hold each other.
+    services.set(new.target, this)
+  }
+}
+
+/** The one object of a service's class, made on first use. Not to be called while modules load. */
+export function service<T extends Service>(type: ServiceClass<T>): T {
+  return (services.get(type) as T | undefined) ?? new type()
+}
+
+/** For tests: the next `service()` call makes every service anew. */
+export function forgetServices() {
+  services.clear()
+}
