@@ -1,0 +1,19 @@
+import { Controller } from './controller.ts'
+
+/** A modal's handle on its own opening: what it was given, and the two ways to end it. */
+export interface ModalInstance<Data = undefined, Result = void> {
+  readonly data: Data
+  readonly result: Promise<Result>
+  close(value: Result): void
+  dismiss(reason?: unknown): void
+}
+
+/** Stands behind a modal of its own. It exists before the modal shows and ends with it. */
+export abstract class ModalCtrl<Data = undefined, Result = void> extends Controller {
+  protected readonly modalInstance: ModalInstance<Data, Result>
+
+  constructor(modalInstance: ModalInstance<Data, Result>) {
+    super()
+    this.modalInstance = modalInstance
+  }
+}

@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import type { Texts } from './texts.ts'
+
+const files = import.meta.glob<Texts>('../i18n/*.json', { eager: true, import: 'default' })
+
+it('has every text in all five languages, with the same placeholders', () => {
+  const placeholders = (text: string) => (text.match(/\{\w+\}|XXX[A-Z]*|YYY/g) ?? []).sort()
+  const english = files['../i18n/en.json']!
+  expect(Object.keys(files)).toHaveLength(5)
+  for (const [file, texts] of Object.entries(files)) {
+    expect(Object.keys(texts), file).toEqual(Object.keys(english))
+    for (const [key, text] of Object.entries(texts)) {
+      expect(text.trim(), `${file} ${key}`).not.toBe('')
+      expect(placeholders(text), `${file} ${key}`).toEqual(placeholders(english[key]!))
+    }
+  }
+})
