@@ -3,4 +3,6 @@ export interface AppEvents {
   'event:online': undefined
   'event:offline': undefined
   'event:initializedFromStorage': undefined
+  /** The session is over, unless a sign-in was refused. */
+  'event:loginRequired': { attemptedLogin?: boolean; showDataDisclaimer?: boolean } | undefined
 }

@@ -1,0 +1,94 @@
+import type { RequestConfig } from './http.ts'
+import type { HeaderGetter, HttpReply } from './httpReply.ts'
+
+const DEFAULT_TIMEOUT = 60_000
+
+export type Exchange<T> =
+  | (HttpReply<T> & { isSuccess: true })
+  | (Omit<HttpReply<unknown>, 'status'> & { isSuccess: false; status?: number })
+
+/** Sends a request and answers what came of it, also when nothing came. */
+export async function exchange<T>(
+  method: string,
+  body: unknown,
+  config: RequestConfig,
+): Promise<Exchange<T>> {
+  const canceller = new AbortController()
+  const stopTimer = startTimer(config, () => canceller.abort())
+  try {
+    const response = await fetch(address(config), {
+      method,
+      headers: headersFor(config, body),
+      body: asSent(body),
+      credentials: config.withCredentials ? 'include' : 'same-origin',
+      signal: canceller.signal,
+    })
+    const data = (await read(response, config.responseType)) as T
+    const { status, ok: isSuccess } = response
+    return { data, status, isSuccess, headers: headerGetter(response.headers), config }
+  } catch {
+    return { data: undefined, isSuccess: false, headers: headerGetter(new Headers()), config }
+  } finally {
+    stopTimer()
+  }
+}
+
+function startTimer(config: RequestConfig, cancel: () => void) {
+  const { timeout } = config
+  if (timeout instanceof Promise) {
+    timeout.then(cancel, () => {})
+    return () => {}
+  }
+  const timer = setTimeout(() => {
+    // Only the client's own limit counts as a time-out; the caller knows of its own.
+    config.timedOut = timeout === undefined
+    cancel()
+  }, timeout ?? DEFAULT_TIMEOUT)
+  return () => clearTimeout(timer)
+}
+
+function address({ url, params = {} }: RequestConfig) {
+  const query = new URLSearchParams()
+  for (const [name, value] of Object.entries(params)) {
+    for (const item of [value].flat()) {
+      if (item !== undefined && item !== null) query.append(name, String(item))
+    }
+  }
+  if (query.size === 0) return url!
+  return `${url}${url!.includes('?') ? '&' : '?'}${query}`
+}
+
+/** The browser itself names the type of a form or a file. */
+function isRaw(body: unknown): body is FormData | Blob {
+  return body instanceof FormData || body instanceof Blob
+}
+
+/** A bare text goes as it is, everything else as JSON. */
+function asSent(body: unknown) {
+  return body === undefined || typeof body === 'string' || isRaw(body) ? body : JSON.stringify(body)
+}
+
+function headersFor({ headers = {} }: RequestConfig, body: unknown) {
+  const sent = new Headers({ Accept: 'application/json, text/plain, */*' })
+  if (body !== undefined && !isRaw(body)) sent.set('Content-Type', 'application/json')
+  for (const [name, value] of Object.entries(headers)) if (value !== undefined) sent.set(name, value)
+  return sent
+}
+
+async function read(response: Response, type: RequestConfig['responseType']): Promise<unknown> {
+  if (type === 'blob') return response.blob()
+  const text = await response.text()
+  if (type === 'text' || !response.headers.get('Content-Type')?.includes('json')) return text
+  try {
+    return JSON.parse(text)
+  } catch {
+    // A bare text under a JSON type.
+    return text
+  }
+}
+
+function headerGetter(headers: Headers): HeaderGetter {
+  const get = (name?: string) =>
+    name === undefined ? Object.fromEntries(headers) : (headers.get(name) ?? undefined)
+  return get as HeaderGetter
+}

@@ -1,0 +1,7 @@
+/** Set from outside for a build; `scripts/` sets the first. */
+interface ImportMetaEnv {
+  readonly VITE_BUILD_ENV?: string
+  readonly VITE_ROLLBAR_ENABLED?: string
+  readonly VITE_ROLLBAR_TOKEN?: string
+  readonly VITE_ROLLBAR_CODE_VERSION?: string
+}

@@ -1,0 +1,35 @@
+import { KeychainAccess, SecureStorage } from '@aparajita/capacitor-secure-storage'
+import { onPhone } from './phone.ts'
+
+export interface SecureStore {
+  get(key: string): Promise<string | undefined>
+  set(key: string, value: string): Promise<void>
+  remove(key: string): Promise<void>
+  /** Removes what this store holds and nothing else. */
+  clear(): Promise<void>
+}
+
+export interface SecureStores {
+  /** The phone's encrypted store of that name; nothing where the platform has none. */
+  open(name: string): Promise<SecureStore | undefined>
+}
+
+export const secureStores: SecureStores = {
+  async open(name) {
+    if (!onPhone) return undefined
+    // The app also saves while it plays in the background of a locked phone.
+    await SecureStorage.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlock)
+    const prefix = `${name}.`
+    return {
+      get: async (key) => (await SecureStorage.getItem(prefix + key)) ?? undefined,
+      set: (key, value) => SecureStorage.setItem(prefix + key, value),
+      remove: (key) => SecureStorage.removeItem(prefix + key),
+      async clear() {
+        const keys = await SecureStorage.keys()
+        await Promise.all(
+          keys.filter((key) => key.startsWith(prefix)).map((key) => SecureStorage.removeItem(key)),
+        )
+      },
+    }
+  },
+}
