@@ -3,6 +3,9 @@ export interface AppEvents {
   'event:online': undefined
   'event:offline': undefined
   'event:initializedFromStorage': undefined
+  /** Tells whether a screen reader runs. */
+  'event:accessibilityServiceInitialized': boolean
+  'event:screenReaderStatusChanged': { isScreenReaderRunning: boolean }
   /** The session is over, unless a sign-in was refused. */
   'event:loginRequired': { attemptedLogin?: boolean; showDataDisclaimer?: boolean } | undefined
 }

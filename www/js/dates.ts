@@ -9,6 +9,7 @@ import relativeTime from 'dayjs/plugin/relativeTime'
 import utc from 'dayjs/plugin/utc'
 import { shallowReactive } from 'vue'
 import { dateFormats, type DateFormat, type DateLocale } from './dateFormats.ts'
+import { locale } from './platform/locale.ts'
 import { abbreviationAt, isKnownZone, offsetAt } from './timeZones.ts'
 
 dayjs.extend(utc)
@@ -19,17 +20,19 @@ dayjs.extend(relativeTime)
 export type DateLike = Date | number | string
 
 const DAY = 24 * 60 * 60 * 1000
-const deviceZone = () => Intl.DateTimeFormat().resolvedOptions().timeZone
-const current = shallowReactive<{ locale: DateLocale; zone: string }>({ locale: 'en-us', zone: deviceZone() })
+const current = shallowReactive<{ locale: DateLocale; zone: string }>({
+  locale: 'en-us',
+  zone: locale.timeZone(),
+})
 
 /** Every screen that shows a date is drawn again. */
-export function setDateLocale(locale: string) {
-  current.locale = locale in dateFormats ? (locale as DateLocale) : 'en-us'
+export function setDateLocale(name: string) {
+  current.locale = name in dateFormats ? (name as DateLocale) : 'en-us'
 }
 
 /** The zone in which dates are shown: the member's, or else the device's. */
 export function setDateZone(zone?: string) {
-  current.zone = zone && isKnownZone(zone) ? zone : deviceZone()
+  current.zone = zone && isKnownZone(zone) ? zone : locale.timeZone()
 }
 
 export const dateZone = () => current.zone
@@ -76,6 +79,11 @@ export function timeAgo(value: DateLike, now: DateLike = Date.now()) {
   return dayjs(value)
     .locale(current.locale === 'en-us' ? 'en' : current.locale)
     .from(now)
+}
+
+/** From now on, in whole units; negative for a time in the past. */
+export function timeUntil(value: DateLike, unit: 'minutes' | 'hours' | 'days') {
+  return dayjs(value).diff(Date.now(), unit)
 }
 
 /** The short name of the zone in force at that date. */

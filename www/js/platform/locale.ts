@@ -1,0 +1,17 @@
+import { Device } from '@capacitor/device'
+
+export interface Locale {
+  /** The language that the member prefers, such as "pt-BR"; nothing where the device cannot tell. */
+  language(): Promise<string | undefined>
+  /** The IANA name of the device's time zone. */
+  timeZone(): string
+}
+
+export const locale: Locale = {
+  language: () =>
+    Device.getLanguageTag().then(
+      ({ value }) => value,
+      () => undefined,
+    ),
+  timeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
+}
