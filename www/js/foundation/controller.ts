@@ -1,15 +1,18 @@
 import { watch, type WatchSource } from 'vue'
 import type { AppEvents } from '../appEvents.ts'
+import { onBackButton } from './backButton.ts'
 import { reportCaught } from './errors.ts'
 import { on, type EventName } from './events.ts'
+import { currentLayer } from './layers.ts'
 import { Reactive } from './reactive.ts'
 
 /** Stands behind a screen, modal or popup. What it starts through this class ends with it. */
 export abstract class Controller extends Reactive {
   private endings: (() => void)[] = []
   private hasEnded = false
+  private readonly layer = currentLayer()
 
-  protected onEnd(ending: () => void) {
+  onEnd(ending: () => void) {
     // Started after the end, for instance by a late reply: over at once.
     if (this.hasEnded) ending()
     else this.endings.push(ending)
@@ -33,6 +36,13 @@ export abstract class Controller extends Reactive {
     const timer = setInterval(run, milliseconds)
     this.onEnd(() => clearInterval(timer))
     return timer
+  }
+
+  /** Takes the back button while no overlay covers this screen. The returned function gives it back. */
+  protected onBackButton(priority: number, action: () => void) {
+    const giveBack = onBackButton(priority, action, this.layer)
+    this.onEnd(giveBack)
+    return giveBack
   }
 
   end() {

@@ -8,6 +8,30 @@ export interface ModalInstance<Data = undefined, Result = void> {
   dismiss(reason?: unknown): void
 }
 
+/** The first call of `close` or `dismiss` settles the result; `onSettled` may hear of later ones too. */
+export function createModalInstance<Data, Result>(
+  data: Data,
+  onSettled: () => void,
+): ModalInstance<Data, Result> {
+  let resolve!: (value: Result) => void
+  let reject!: (reason?: unknown) => void
+  const result = new Promise<Result>((...settle) => ([resolve, reject] = settle))
+  // Many openers never ask for the result.
+  result.catch(() => {})
+  return {
+    data,
+    result,
+    close(value) {
+      resolve(value)
+      onSettled()
+    },
+    dismiss(reason) {
+      reject(reason)
+      onSettled()
+    },
+  }
+}
+
 /** Stands behind a modal of its own. It exists before the modal shows and ends with it. */
 export abstract class ModalCtrl<Data = undefined, Result = void> extends Controller {
   protected readonly modalInstance: ModalInstance<Data, Result>

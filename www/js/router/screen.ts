@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import type { ScreenCtrl, ScreenState } from '../foundation/screenCtrl.ts'
 
-type Template<VM> = new (...args: never[]) => { $props: { vm: VM } }
+export type Template<VM> = new (...args: never[]) => { $props: { vm: VM } }
 type ScreenClass<VM> = new (state: ScreenState) => VM & ScreenCtrl
 
 export interface Screen {

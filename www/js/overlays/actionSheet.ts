@@ -1,0 +1,54 @@
+import { BACK_PRIORITY } from '../foundation/backButton.ts'
+import { service, Service } from '../foundation/reactive.ts'
+import { t } from '../texts.ts'
+import { OverlayStack } from './overlayStack.ts'
+import type { SheetChoice } from './views.ts'
+
+export interface ActionSheetOptions {
+  titleText?: string
+  buttons: readonly SheetChoice[]
+  cancelText?: string
+  buttonClicked(index: number): void
+  cancel?(): void
+}
+
+/** A menu of choices, one at a time. */
+export class ActionSheet extends Service {
+  private readonly overlays = service(OverlayStack)
+  isShowing = false
+
+  /** Answers a function that takes the sheet away, or nothing while another sheet shows. */
+  show(options: ActionSheetOptions): (() => void) | undefined {
+    if (this.isShowing) return
+    this.isShowing = true
+    const cancel = () => {
+      hide()
+      options.cancel?.()
+    }
+    const takeAway = this.overlays.add(
+      {
+        layer: Symbol('action sheet'),
+        level: 'sheet',
+        view: {
+          kind: 'sheet',
+          title: options.titleText ?? '',
+          choices: options.buttons,
+          cancelText: options.cancelText ?? t('CANCEL'),
+          choose: (index) => {
+            hide()
+            options.buttonClicked(index)
+          },
+          cancel,
+          tapOutside: cancel,
+        },
+      },
+      BACK_PRIORITY.sheet,
+      cancel,
+    )
+    const hide = () => {
+      takeAway()
+      this.isShowing = false
+    }
+    return hide
+  }
+}

@@ -1,0 +1,45 @@
+import { BACK_PRIORITY } from '../foundation/backButton.ts'
+import { service, Service } from '../foundation/reactive.ts'
+import { OverlayStack } from './overlayStack.ts'
+
+/** Shorter than this, an overlay is a flash that only startles. */
+const SHORTEST = 600
+
+/** Blocks the page while something runs. One at a time. */
+export class Loading extends Service {
+  private readonly overlays = service(OverlayStack)
+  private takeAway?: () => void
+
+  get isShowing() {
+    return this.takeAway !== undefined
+  }
+
+  show(text?: string, { overLock = false } = {}) {
+    this.takeAway ??= this.overlays.add(
+      {
+        layer: Symbol('loading'),
+        level: overLock ? 'loadingOverLock' : 'loading',
+        view: { kind: 'loading', text },
+      },
+      BACK_PRIORITY.modalPopup,
+      () => {},
+    )
+  }
+
+  hide() {
+    this.takeAway?.()
+    this.takeAway = undefined
+  }
+
+  /** Settles as the given promise does, once the overlay has gone. */
+  async showForPromise<T>(promise: Promise<T>, text?: string): Promise<T> {
+    this.show(text)
+    const shortest = new Promise((resolve) => setTimeout(resolve, SHORTEST))
+    try {
+      return await promise
+    } finally {
+      await shortest
+      this.hide()
+    }
+  }
+}

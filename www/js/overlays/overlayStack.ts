@@ -1,0 +1,38 @@
+import { shallowReactive } from 'vue'
+import { onBackButton } from '../foundation/backButton.ts'
+import { setOverlayLayers, type Layer } from '../foundation/layers.ts'
+import { Service } from '../foundation/reactive.ts'
+import type { OverlayView } from './views.ts'
+
+/** From the lowest to the highest. The lock covers everything but what it opens itself. */
+const LEVELS = { modal: 1, sheet: 2, popup: 3, loading: 4, lock: 5, popupOverLock: 6, loadingOverLock: 7 }
+
+export interface Overlay {
+  readonly layer: Layer
+  readonly level: keyof typeof LEVELS
+  readonly view: OverlayView
+}
+
+/** Everything that lies over the screens, the top one last. The overlay host draws it. */
+export class OverlayStack extends Service {
+  readonly overlays = shallowReactive<Overlay[]>([])
+
+  /** The returned function takes the overlay away; further calls do nothing. */
+  add(overlay: Overlay, backPriority: number, goBack: () => void): () => void {
+    const giveBack = onBackButton(backPriority, goBack, overlay.layer)
+    const above = this.overlays.findIndex(({ level }) => LEVELS[level] > LEVELS[overlay.level])
+    this.overlays.splice(above < 0 ? this.overlays.length : above, 0, overlay)
+    this.reportLayers()
+    return () => {
+      const index = this.overlays.indexOf(overlay)
+      if (index < 0) return
+      giveBack()
+      this.overlays.splice(index, 1)
+      this.reportLayers()
+    }
+  }
+
+  private reportLayers() {
+    setOverlayLayers(this.overlays.map(({ layer }) => layer))
+  }
+}

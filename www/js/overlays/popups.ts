@@ -1,0 +1,84 @@
+import type { Component } from 'vue'
+import { BACK_PRIORITY } from '../foundation/backButton.ts'
+import { service, Service } from '../foundation/reactive.ts'
+import type { Template } from '../router/screen.ts'
+import { t } from '../texts.ts'
+import { OverlayStack } from './overlayStack.ts'
+
+/** `template` is finished markup, or a component that works on `vm`. */
+export type PopupContent<VM> =
+  { template?: string; vm?: undefined } | { template: Template<VM>; vm: NoInfer<VM> & object }
+
+interface PopupOptions {
+  title?: string
+  cssClass?: string
+  /** Only for what the passcode lock itself asks. */
+  overLock?: boolean
+}
+
+export interface PopupButton {
+  text: string
+  /** The quiet way out beside the action. */
+  isCancel?: boolean
+  /** The popup stays open when this prevents the event's default, for instance while a form has errors. */
+  onTap?: (event: Event) => void
+}
+
+export type AlertOptions<VM> = PopupOptions & PopupContent<VM> & { okText?: string }
+export type ConfirmOptions<VM> = AlertOptions<VM> & { cancelText?: string }
+export type ShowOptions<VM> = PopupOptions & PopupContent<VM> & { buttons: PopupButton[] }
+
+export class Popups extends Service {
+  private readonly overlays = service(OverlayStack)
+
+  /** Settles when the alert is closed, by whatever way. */
+  async alert<VM>(options: AlertOptions<VM>): Promise<void> {
+    await this.show({ ...options, buttons: [{ text: options.okText ?? t('OK_GOT_IT') }] })
+  }
+
+  /** True for the OK button, false for every other way of closing. */
+  async confirm<VM>(options: ConfirmOptions<VM>): Promise<boolean> {
+    let isConfirmed = false
+    await this.show({
+      ...options,
+      buttons: [
+        { text: options.cancelText ?? t('CANCEL'), isCancel: true },
+        { text: options.okText ?? t('CONFIRM'), onTap: () => (isConfirmed = true) },
+      ],
+    })
+    return isConfirmed
+  }
+
+  show<VM>({ title, template, vm, cssClass, buttons, overLock }: ShowOptions<VM>): Promise<void> {
+    return new Promise((resolve) => {
+      const close = () => {
+        takeAway()
+        resolve()
+      }
+      const tap = (event: Event, button: PopupButton) => {
+        button.onTap?.(event)
+        if (!event.defaultPrevented) close()
+      }
+      const takeAway = this.overlays.add(
+        {
+          layer: Symbol('popup'),
+          level: overLock ? 'popupOverLock' : 'popup',
+          view: {
+            kind: 'popup',
+            title,
+            content: template as string | Component | undefined,
+            vm,
+            cssClass,
+            buttons: buttons.map((button) => ({
+              text: button.text,
+              isQuiet: !!button.isCancel,
+              tap: (event) => tap(event, button),
+            })),
+          },
+        },
+        BACK_PRIORITY.popup,
+        close,
+      )
+    })
+  }
+}

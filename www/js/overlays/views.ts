@@ -1,0 +1,46 @@
+import type { Component } from 'vue'
+
+/** What the overlay host draws, in plain data: services know no component. */
+export type OverlayView = ModalView | PopupView | SheetView | LoadingView
+
+export interface ModalView {
+  readonly kind: 'modal'
+  readonly modalId: string
+  readonly template: Component
+  readonly vm: object
+  readonly isBox: boolean
+  readonly animation: 'slide-in-up' | 'scale-in' | 'none'
+  readonly tapOutside?: () => void
+}
+
+export interface PopupView {
+  readonly kind: 'popup'
+  readonly title?: string
+  /** Markup, or a template that works on `vm`. */
+  readonly content?: string | Component
+  readonly vm?: object
+  readonly cssClass?: string
+  readonly buttons: readonly { readonly text: string; readonly isQuiet: boolean; tap(event: Event): void }[]
+}
+
+export interface SheetView {
+  readonly kind: 'sheet'
+  readonly title: string
+  readonly choices: readonly SheetChoice[]
+  readonly cancelText: string
+  choose(index: number): void
+  cancel(): void
+  tapOutside(): void
+}
+
+/** The text stands beside its icon as it is: a member's own words are never markup. */
+export interface SheetChoice {
+  readonly text: string
+  readonly icon?: string
+  readonly className?: string
+}
+
+export interface LoadingView {
+  readonly kind: 'loading'
+  readonly text?: string
+}
