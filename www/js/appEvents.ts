@@ -8,4 +8,5 @@ export interface AppEvents {
   'event:screenReaderStatusChanged': { isScreenReaderRunning: boolean }
   /** The session is over, unless a sign-in was refused. */
   'event:loginRequired': { attemptedLogin?: boolean; showDataDisclaimer?: boolean } | undefined
+  'event:userIdentitySet': undefined
 }
