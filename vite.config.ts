@@ -9,5 +9,6 @@ export default defineConfig({
   build: { outDir: '../dist', emptyOutDir: true, target: 'es2022' },
   server: { port: 8100, strictPort: true },
   preview: { port: 8100, strictPort: true },
-  test: { root: '.', include: ['{www,server,scripts}/**/*.test.ts'] },
+  // Only a failing test shows what it wrote to the console.
+  test: { root: '.', silent: 'passed-only', include: ['{www,server,scripts}/**/*.test.ts'] },
 })

@@ -22,8 +22,7 @@ export class StartupReads {
   /** Takes effect after the handlers of a promise that is settled in this moment. */
   end(key: string) {
     setTimeout(() => {
-      this.pending.delete(key)
-      this.completeWhenRead()
+      if (this.pending.delete(key)) this.completeWhenRead()
     })
   }
 
