@@ -1,6 +1,7 @@
 import { reportCaught } from '../foundation/errors.ts'
 import { Service, service } from '../foundation/reactive.ts'
 import { encryptedStore } from '../platform/encryptedStore.ts'
+import { lifecycle } from '../platform/lifecycle.ts'
 import { lockScreen } from '../platform/lockScreen.ts'
 import { plainStore } from '../platform/plainStore.ts'
 import { secureStores, type SecureStore } from '../platform/secureStore.ts'
@@ -36,6 +37,7 @@ export class StorageService extends Service {
   }
 
   private async open() {
+    await lifecycle.ready
     try {
       this.secureStore = this.environment.isStorageAllowed() ? await secureStores.open('tarnwick') : undefined
       if (!this.secureStore) console.warn('Encrypted storage is not available.')
@@ -85,10 +87,9 @@ export class StorageService extends Service {
     key: string,
     found: (value: string | undefined) => void,
     failed: (error: unknown) => void = () => {},
-    options?: ReadOptions,
   ) {
     if (!this.isOpen) return console.error(`Cannot retrieve item [${key}]. Storage has not been initialized.`)
-    this.getItemAsync(key, options)
+    this.getItemAsync(key)
       .then(found, failed)
       .catch((error: unknown) => reportCaught(error, `The reader of [${key}] failed`))
   }
