@@ -1,5 +1,8 @@
-import { fastify } from 'fastify'
+import { startServer } from './server.ts'
 
-const server = fastify()
-server.get('/app/health', () => 'ok')
-await server.listen({ port: 18080 })
+// For journeys: everything in memory, and tests may ask for faults.
+const testing = process.argv.includes('--memory')
+const { address, close } = await startServer(testing ? { testing } : { file: 'data/tarnwick.sqlite' })
+console.log(`The server answers at ${address}`)
+process.on('SIGTERM', () => void close())
+process.on('SIGINT', () => void close())

@@ -1,0 +1,50 @@
+import type { Fault, SeenRequest } from '../../server/testing/faults.ts'
+import type { MadeMember, Wishes } from '../../server/testing/newMember.ts'
+
+const server = 'http://localhost:18080'
+
+/** A settled member of this test's own: nothing pops up, no code is asked. See `Wishes` for the rest. */
+export async function newMember(wishes: Wishes = {}): Promise<MadeMember> {
+  return ask('POST', '/test/members', wishes)
+}
+
+/**
+ * Asks for a fault in the next reply to one member (or, before a sign-in, to an e-mail address):
+ *
+ *     await nextReply('/account/preference', { to: member, status: 500 })
+ *     await nextReply('/account/context', { to: member, lost: 'reply' })
+ */
+export async function nextReply(path: string, { to, ...fault }: Fault & { to: MadeMember | string }) {
+  await ask('POST', '/test/faults', { ...fault, path, to: addressOf(to) })
+}
+
+/** The last code that went to an e-mail address or a phone number. */
+export async function lastCode(address: string): Promise<string> {
+  return (await ask<{ code: string }>('GET', `/test/codes/${encodeURIComponent(address)}`)).code
+}
+
+/** What the server has answered to a member, oldest first: all of it, or the calls of one path. */
+export async function requestsOf(member: MadeMember | string, path?: string): Promise<SeenRequest[]> {
+  const all = await ask<SeenRequest[]>('GET', `/test/requests/${encodeURIComponent(addressOf(member))}`)
+  return all.filter((request) => !path || request.path === path)
+}
+
+/** The user context as the server has it now. */
+export async function contextOf(member: MadeMember): Promise<Record<string, unknown>> {
+  return ask('POST', '/app/account/context', {}, { Session: member.session })
+}
+
+function addressOf(member: MadeMember | string) {
+  return typeof member === 'string' ? member : member.email
+}
+
+async function ask<Answer>(method: string, path: string, body?: object, headers = {}): Promise<Answer> {
+  const reply = await fetch(server + path, {
+    method,
+    headers: { 'Content-Type': 'application/json', ...headers },
+    body: body && JSON.stringify(body),
+  })
+  const text = await reply.text()
+  if (!reply.ok) throw new Error(`${method} ${path}: ${reply.status} ${text}`)
+  return (text ? JSON.parse(text) : undefined) as Answer
+}

@@ -1,0 +1,45 @@
+import type { Member } from './members.ts'
+import { practitionerOf } from './practitioners.ts'
+
+/** The member as the member's own app sees them. */
+export function accountUser(member: Member) {
+  return {
+    userId: member.id,
+    user: {
+      id: member.id,
+      email: member.email,
+      emailVerifiedAt: member.emailVerifiedAt,
+      phone: member.phone,
+      phoneVerifiedAt: member.phoneVerifiedAt,
+      twoFactor: member.twoFactor,
+      phi: Boolean(member.phi),
+      roles: JSON.parse(member.roles) as string[],
+      name: member.name,
+      publicName: member.publicName,
+      generatedName: Boolean(member.generatedName),
+      avatar: member.avatar,
+      hollbrin: false,
+      banned: Boolean(member.banned),
+      personalGroupId: null,
+      passcode: member.passcode,
+      createdAt: member.createdAt,
+      createdAtStr: new Date(member.createdAt).toISOString(),
+    },
+    account: {
+      id: member.id,
+      firstName: member.firstName,
+      lastName: member.lastName,
+      birthDate: member.birthDate,
+      gender: member.gender,
+      phone: member.contactPhone,
+      location: member.location ? (JSON.parse(member.location) as unknown) : null,
+      sponsorOrganizationId: null,
+      sponsorName: null,
+      memberId: null,
+      groupPolicyId: null,
+      insuranceCarrierId: null,
+    },
+    practitioner: practitionerOf(member),
+    passwordChangeRequired: Boolean(member.passwordChangeRequired),
+  }
+}

@@ -1,0 +1,81 @@
+import { createHash, randomBytes } from 'node:crypto'
+import type { FastifyInstance, FastifyReply } from 'fastify'
+import { row, run } from '../ground/database.ts'
+import { Refusal } from '../ground/refusal.ts'
+import type { Subsystem } from '../subsystem.ts'
+import { memberById, type Member } from './members.ts'
+
+declare module 'fastify' {
+  interface FastifyRequest {
+    member: Member
+    /** The sign-in that the request belongs to: the tokens it was renewed to share it. */
+    signIn: string
+  }
+  interface FastifyContextConfig {
+    /** Answers without a session too. `request.member` is set only when there is one. */
+    open?: boolean
+  }
+}
+
+const DAY = 24 * 60 * 60 * 1000
+const LIFETIME = 90 * DAY
+
+/** Tokens are kept as digests, so that the database signs nobody in. */
+export const sessions: Subsystem = {
+  tables: `
+    CREATE TABLE IF NOT EXISTS sessions (
+      digest TEXT PRIMARY KEY,
+      signIn TEXT NOT NULL,
+      memberId INTEGER NOT NULL REFERENCES members ON DELETE CASCADE,
+      issuedAt INTEGER NOT NULL
+    );
+  `,
+}
+
+function digestOf(token: string) {
+  return createHash('sha256').update(token).digest('hex')
+}
+
+/** Hands out a token in the reply's `Session` header; a renewal goes on with the same sign-in. */
+export function startSession(
+  reply: FastifyReply,
+  memberId: number,
+  signIn = randomBytes(16).toString('hex'),
+) {
+  const token = randomBytes(32).toString('base64url')
+  run`INSERT INTO sessions (digest, signIn, memberId, issuedAt)
+    VALUES (${digestOf(token)}, ${signIn}, ${memberId}, ${Date.now()})`
+  reply.header('Session', `token=${token};expires=${new Date(Date.now() + LIFETIME).toISOString()}`)
+  return token
+}
+
+export function endSession(signIn: string) {
+  run`DELETE FROM sessions WHERE signIn = ${signIn}`
+}
+
+/** Everywhere, except in the sign-in named. */
+export function endSessions(memberId: number, except = '') {
+  run`DELETE FROM sessions WHERE memberId = ${memberId} AND signIn <> ${except}`
+}
+
+export function checkSessions(http: FastifyInstance) {
+  http.decorateRequest('member')
+  http.decorateRequest('signIn', '')
+  http.addHook('onRequest', async (request, reply) => {
+    if (request.is404) return
+    const token = request.headers.session
+    const session = row<{ signIn: string; memberId: number; issuedAt: number }>`
+      SELECT signIn, memberId, issuedAt FROM sessions
+      WHERE digest = ${digestOf(String(token))} AND issuedAt > ${Date.now() - LIFETIME}`
+    if (session) {
+      request.member = memberById(session.memberId)!
+      request.signIn = session.signIn
+      // The old token lives on: a reply with the new one may be lost on its way.
+      if (session.issuedAt < Date.now() - DAY) startSession(reply, session.memberId, session.signIn)
+    } else if (!request.routeOptions.config.open) {
+      throw new Refusal(401)
+    } else if (token) {
+      reply.header('Session-Invalidated', 'true')
+    }
+  })
+}

@@ -1,0 +1,62 @@
+import { mkdirSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { DatabaseSync, type StatementSync } from 'node:sqlite'
+
+type Value = string | number | boolean | null | undefined
+
+let database: DatabaseSync
+let statements = new Map<TemplateStringsArray, StatementSync>()
+
+/** Opens the one database of this process. Without a file it lives in memory. */
+export function openDatabase(file?: string) {
+  if (file) mkdirSync(dirname(file), { recursive: true })
+  database = new DatabaseSync(file ?? ':memory:')
+  database.exec('PRAGMA journal_mode = WAL')
+  statements = new Map()
+}
+
+export function createTables(schema: string) {
+  database.exec(schema)
+}
+
+/** rows<Habit>`SELECT * FROM habits WHERE memberId = ${id}`: what stands in ${} is bound, never pasted in. */
+export function rows<Row>(query: TemplateStringsArray, ...values: Value[]) {
+  return prepared(query).all(...values.map(bindable)) as Row[]
+}
+
+export function row<Row>(query: TemplateStringsArray, ...values: Value[]) {
+  return prepared(query).get(...values.map(bindable)) as Row | undefined
+}
+
+/** Answers the id of the row it inserted, or how many rows it changed. */
+export function run(query: TemplateStringsArray, ...values: Value[]) {
+  const { lastInsertRowid, changes } = prepared(query).run(...values.map(bindable))
+  return { id: Number(lastInsertRowid), changes: Number(changes) }
+}
+
+/** All of it is kept, or nothing. The work may not wait for anything. */
+export function together<Result>(work: () => Result): Result {
+  if (database.isTransaction) return work()
+  database.exec('BEGIN')
+  try {
+    const result = work()
+    database.exec('COMMIT')
+    return result
+  } catch (error) {
+    database.exec('ROLLBACK')
+    throw error
+  }
+}
+
+function prepared(query: TemplateStringsArray) {
+  let statement = statements.get(query)
+  if (!statement) {
+    statement = database.prepare(query.join('?'))
+    statements.set(query, statement)
+  }
+  return statement
+}
+
+function bindable(value: Value) {
+  return typeof value === 'boolean' ? Number(value) : (value ?? null)
+}

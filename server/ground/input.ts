@@ -1,0 +1,34 @@
+import type { FastifyRequest } from 'fastify'
+import { Refusal } from './refusal.ts'
+
+/** Members of a request's body, path or query, refused with 400 when they are not what they have to be. */
+
+export function field(request: FastifyRequest, name: string): unknown {
+  const { body } = request
+  return body && typeof body === 'object' ? (body as Record<string, unknown>)[name] : undefined
+}
+
+export function text(request: FastifyRequest, name: string, longest = 1000): string {
+  const value = field(request, name)
+  if (typeof value !== 'string' || !value.trim() || value.length > longest) throw new Refusal(400)
+  return value
+}
+
+export function optionalText(request: FastifyRequest, name: string, longest = 1000): string | null {
+  const value = field(request, name)
+  return value === undefined || value === null || value === '' ? null : text(request, name, longest)
+}
+
+/** A body that is one text as a whole. */
+export function bareText(request: FastifyRequest, longest = 1000): string {
+  const value = request.bareText.trim()
+  if (!value || value.length > longest) throw new Refusal(400)
+  return value
+}
+
+/** A number out of the path, like the id in `/account/messages/:id`. */
+export function pathNumber(request: FastifyRequest, name: string): number {
+  const value = Number((request.params as Record<string, string>)[name])
+  if (!Number.isSafeInteger(value)) throw new Refusal(400)
+  return value
+}

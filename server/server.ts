@@ -1,0 +1,49 @@
+import type { FastifyInstance } from 'fastify'
+import { checkSessions } from './account/sessions.ts'
+import { contentCollections } from './contentCollections.ts'
+import { fillNewDatabase } from './firstData.ts'
+import { createTables, openDatabase } from './ground/database.ts'
+import { createHttp } from './ground/http.ts'
+import { subsystems } from './subsystems.ts'
+import { letTestsInterfere } from './testing/faults.ts'
+import { letTestsDirect } from './testing/testing.ts'
+
+interface ServerOptions {
+  /** Everything stays in memory when there is none. */
+  file?: string
+  /** 0 takes any free port. */
+  port?: number
+  contentPort?: number
+  /** Lets tests make members and ask for faults. */
+  testing?: boolean
+}
+
+/** Starts the app's interface under `/app` and the content collections under `/v1`. */
+export async function startServer({ file, port = 18080, contentPort = 9080, testing }: ServerOptions) {
+  openDatabase(file)
+  subsystems().forEach((subsystem) => createTables(subsystem.tables ?? ''))
+  await fillNewDatabase()
+
+  const app = await serve('/app', (app) => {
+    if (testing) letTestsInterfere(app)
+    app.get('/health', { config: { open: true } }, () => 'ok')
+    subsystems().forEach((subsystem) => subsystem.routes?.(app))
+  })
+  const content = await serve('/v1', (content) => {
+    if (testing) letTestsInterfere(content)
+    contentCollections(content)
+  })
+  if (testing) letTestsDirect(app)
+  return {
+    address: await app.listen({ port }),
+    contentAddress: await content.listen({ port: contentPort }),
+    close: () => Promise.all([app.close(), content.close()]),
+  }
+}
+
+async function serve(prefix: string, addRoutes: (http: FastifyInstance) => void) {
+  const http = await createHttp()
+  checkSessions(http)
+  await http.register(async (scope) => addRoutes(scope), { prefix })
+  return http
+}

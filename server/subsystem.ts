@@ -1,0 +1,23 @@
+import type { FastifyInstance } from 'fastify'
+import type { Member } from './account/members.ts'
+
+/** The people of a new database. */
+export interface FirstPeople {
+  member: number
+  coach: number
+  therapist: number
+}
+
+/** One file a subsystem, listed in `subsystems.ts`. */
+export interface Subsystem {
+  /** `CREATE TABLE IF NOT EXISTS …`. Rows of a member go with the member: `ON DELETE CASCADE`. */
+  tables?: string
+  /** Paths stand under `/app`. `request.member` is the signed-in member, except in open routes. */
+  routes?(app: FastifyInstance): void
+  /** Its members of the user context, in place of the empty ones in `userContext.ts`. */
+  context?(member: Member): Record<string, unknown>
+  /** What an account starts with. */
+  welcome?(memberId: number): void
+  /** What a new database holds, so that the screens have something to show. */
+  firstData?(people: FirstPeople): void
+}

@@ -1,0 +1,70 @@
+import { randomBytes } from 'node:crypto'
+import type { FastifyRequest } from 'fastify'
+import { memberById, type Member } from '../account/members.ts'
+import { hashPassword } from '../account/passwords.ts'
+import { setPreferences } from '../account/preferences.ts'
+import { addSettledMember } from '../account/settledMember.ts'
+import { run } from '../ground/database.ts'
+
+/** What a test wishes of a member. Left alone, it is settled: nothing pops up, no code is asked. */
+export interface Wishes {
+  email?: string
+  password?: string
+  name?: string
+  /** When given, a sign-in asks for a code as the account's mode says. */
+  twoFactor?: 'email' | 'sms' | 'off'
+  onboarded?: boolean
+  termsAccepted?: boolean
+  passwordChangeRequired?: boolean
+  phi?: boolean
+  roles?: string[]
+  passcode?: string
+  preferences?: Record<string, string>
+  /** Laid over the user context, one level deep: `{ applicationUpdate: { mandatory: true } }`. */
+  context?: Record<string, object>
+}
+
+export interface MadeMember {
+  id: number
+  email: string
+  phone: string
+  password: string
+  name: string
+  /** A session token. */
+  session: string
+}
+
+const overlays = new Map<number, Record<string, object>>()
+const usualPassword = 'Quiet-River-7'
+let usualHash: Promise<string> | undefined
+
+export async function makeMember(wishes: Wishes): Promise<Omit<MadeMember, 'session'>> {
+  const { email = `${randomBytes(6).toString('hex')}@example.org`, name = 'Robin' } = wishes
+  const { password = usualPassword, twoFactor } = wishes
+  const hash = password === usualPassword ? (usualHash ??= hashPassword(password)) : hashPassword(password)
+  const id = addSettledMember({ email, name, password: await hash })
+
+  run`UPDATE members SET
+    twoFactor = ${twoFactor ?? 'sms'}, codeAtSignIn = ${twoFactor !== undefined},
+    passwordChangeRequired = ${wishes.passwordChangeRequired ?? false}, phi = ${wishes.phi ?? false},
+    roles = ${JSON.stringify(wishes.roles ?? [])}, passcode = ${wishes.passcode} WHERE id = ${id}`
+  if (wishes.onboarded === false) run`DELETE FROM preferences WHERE memberId = ${id}`
+  if (wishes.termsAccepted === false) run`DELETE FROM consents WHERE memberId = ${id}`
+  const chosen = Object.entries(wishes.preferences ?? {})
+  setPreferences(
+    id,
+    chosen.map(([preference, value]) => ({ preference, value })),
+  )
+  overlays.set(id, wishes.context ?? {})
+  const { phone } = memberById(id) as Member
+  return { id, email, password, name, phone: phone! }
+}
+
+/** The user context as the test wishes it. */
+export function laidOver(request: FastifyRequest, payload: unknown) {
+  const overlay = request.url === '/app/account/context' && overlays.get(request.member?.id)
+  if (!overlay) return payload
+  const context = payload as Record<string, object>
+  const changed = Object.entries(overlay).map(([name, slice]) => [name, { ...context[name], ...slice }])
+  return { ...context, ...Object.fromEntries(changed) } as unknown
+}
