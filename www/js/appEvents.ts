@@ -1,3 +1,5 @@
+import type { ScreenChange, ScreenChangeStart } from './router/router.ts'
+
 /** Every application-wide event with its payload. `event:` tells what happened, `request:` asks for something. */
 export interface AppEvents {
   'event:online': undefined
@@ -9,4 +11,7 @@ export interface AppEvents {
   /** The session is over, unless a sign-in was refused. */
   'event:loginRequired': { attemptedLogin?: boolean; showDataDisclaimer?: boolean } | undefined
   'event:userIdentitySet': undefined
+  /** A screen change is about to start and can be refused. */
+  'event:screenChangeStart': ScreenChangeStart
+  'event:screenChanged': ScreenChange
 }

@@ -1,0 +1,37 @@
+import { shallowReactive } from 'vue'
+import type { ScreenState } from '../foundation/screenCtrl.ts'
+import { buildAddress, type Params } from './addresses.ts'
+import type { State } from './states.ts'
+
+/** One visit of a state. Its screen reads it too, and sees when its parameters change. */
+export class Entry<Name extends string = string> implements ScreenState {
+  state: State<Name>
+  params: Params
+  /** The entry that it was opened from, maybe in another tab. */
+  from: Entry<Name> | undefined = undefined
+  /** The screen still shows, but the way back leads past it. */
+  isLeftOut = false
+
+  constructor(state: State<Name>, params: Params) {
+    this.state = state
+    this.params = params
+    // Shallow: records travel between screens by reference.
+    return shallowReactive(this)
+  }
+
+  get name() {
+    return this.state.name
+  }
+
+  get data() {
+    return this.state.data
+  }
+
+  get view() {
+    return this.state.view!
+  }
+
+  get address() {
+    return buildAddress(this.state.pattern, this.params)
+  }
+}

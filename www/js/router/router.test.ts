@@ -1,0 +1,244 @@
+import { beforeEach, expect, it } from 'vitest'
+import { defineComponent } from 'vue'
+import { forgetListeners, on } from '../foundation/events.ts'
+import { ScreenCtrl } from '../foundation/screenCtrl.ts'
+import { Router } from './router.ts'
+import { screen } from './screen.ts'
+import type { StateRow } from './states.ts'
+
+const rows = [
+  { name: 'app', url: '/app', data: { habitId: 1, message: 'offline' } },
+  { name: 'app.home', url: '/home', view: 'home', cache: true },
+  { name: 'app.list', url: '/list?sort', view: 'home', cache: true, reloadOnSearch: false },
+  { name: 'app.item', url: '/list/{id}?tab', view: 'home', params: { record: null, marks: [], tab: 'all' } },
+  { name: 'app.item-new', url: '/list/new', view: 'home', cache: true },
+  { name: 'app.help', url: '/help', view: 'home', data: { message: '' } },
+  { name: 'app.me', url: '/me', view: 'me', cache: true },
+  { name: 'app.me-detail', url: '/me/detail', view: 'me' },
+  { name: 'app.flow', url: '/flow' },
+  { name: 'app.flow.first', url: '/first', view: 'flow', cache: true },
+  { name: 'app.flow.second', url: '/second', view: 'flow' },
+  { name: 'app.flow.second.part', url: '/part', view: 'flow' },
+  { name: 'app.secret', url: '/secret', view: 'home', resolve: () => false },
+  { name: 'call', url: '/call', view: 'page' },
+] as const satisfies StateRow[]
+type Name = (typeof rows)[number]['name']
+
+/** The steps of the screens' lives, such as `made app.home`. */
+let life: string[] = []
+
+class TestCtrl extends ScreenCtrl {
+  private readonly note = (step: string) => life.push(`${step} ${this.state.name}`)
+  readonly made = this.note('made')
+  override beforeEnter() {
+    this.note('beforeEnter')
+  }
+  override entered() {
+    this.note('entered')
+  }
+  override beforeLeave() {
+    this.note('beforeLeave')
+  }
+  override left() {
+    this.note('left')
+  }
+  override end() {
+    super.end()
+    this.note('end')
+  }
+}
+
+const pair = screen(defineComponent({ props: { vm: { type: TestCtrl, required: true } } }), TestCtrl)
+
+class TestRouter extends Router<Name> {
+  override loadScreen = () => Promise.resolve(pair)
+  constructor() {
+    super(rows, { fallback: 'app.home', coveringViews: ['flow', 'page'] })
+  }
+}
+
+let router: TestRouter
+beforeEach(() => {
+  forgetListeners()
+  life = []
+  router = new TestRouter()
+})
+
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+/** Opens the screens one after another and forgets what happened on the way. */
+async function visit(...names: Name[]) {
+  for (const name of names) await router.go(name)
+  await settled()
+  life = []
+}
+
+const shown = (view: string) =>
+  router.stage
+    .screensOf(view)
+    .filter(({ place }) => place === 'shown')
+    .map(({ entry }) => entry.name)
+
+it.each([
+  ['/app/home', 'app.home', {}],
+  ['/app/list/new', 'app.item', { id: 'new' }],
+  ['/app/list/a%20b?tab=x%26y&other=1', 'app.item', { id: 'a b', tab: 'x&y' }],
+  ['/app/list/100%?tab=', 'app.item', { id: '100%', tab: '' }],
+  ['/app/flow/second/part', 'app.flow.second.part', {}],
+  ['/app/list/1/more', undefined, {}],
+  ['/app/flow', undefined, {}],
+  ['/app/homes', undefined, {}],
+  ['', undefined, {}],
+])('finds the first state for the address %s', (address, name, params) => {
+  expect(router.match(address)).toEqual(name && { name, params })
+})
+
+it('enters a state with what it declares: given values by reference, fresh defaults, texts from an address', async () => {
+  const record = { id: 4 }
+  await router.go('app.item', { id: 7, record, unknown: 1, tab: undefined })
+  expect(router.current?.params).toEqual({ id: 7, record, marks: [], tab: 'all' })
+  expect(router.current?.params.record).toBe(record)
+  expect(router.current?.address).toBe('/app/list/7?tab=all')
+  expect(router.current?.data).toEqual({ habitId: 1, message: 'offline' })
+  ;(router.current?.params.marks as unknown[]).push('mark')
+
+  await router.open('/app/list/7?tab=')
+  expect(router.current?.params).toEqual({ id: '7', record: null, marks: [], tab: '' })
+
+  await router.open('/app/nowhere')
+  expect(router.current?.name).toBe('app.home')
+  await router.go('app.help')
+  expect(router.current?.data.message).toBe('')
+})
+
+it('refuses what cannot be entered, and the screen stays', async () => {
+  await visit('app.home')
+  const stop = on('event:screenChangeStart', ({ target, refuse }) => target.name === 'app.me' && refuse())
+  for (const name of ['app.nowhere', 'app.flow', 'app.secret', 'app.me'] as Name[]) {
+    await expect(router.go(name), name).rejects.toThrow()
+  }
+  expect(router.current?.name).toBe('app.home')
+  expect(life).toEqual([])
+
+  await router.go('app.me', {}, { force: true })
+  expect(router.current?.name).toBe('app.me')
+  stop()
+})
+
+it('lets the latest wish win, and nothing replaces a sign-out', async () => {
+  await visit('app.home')
+  const first = router.go('app.list')
+  const last = router.go('app.me')
+  await expect(first).rejects.toThrow()
+  await last
+  expect(router.current?.name).toBe('app.me')
+
+  const signOut = router.go('app.help', {}, { force: true })
+  await expect(router.go('app.home')).rejects.toThrow()
+  await signOut
+  expect(router.current?.name).toBe('app.help')
+})
+
+it('calls the steps of a life in order; a kept screen comes back as it was, on a step back only', async () => {
+  await visit('app.home')
+  await router.go('app.help')
+  await settled()
+  expect(life).toEqual([
+    'beforeLeave app.home',
+    'made app.help',
+    'beforeEnter app.help',
+    'left app.home',
+    'entered app.help',
+  ])
+
+  life = []
+  await router.back()
+  await settled()
+  expect(life).toEqual([
+    'beforeLeave app.help',
+    'beforeEnter app.home',
+    'left app.help',
+    'end app.help',
+    'entered app.home',
+  ])
+
+  await visit('app.help')
+  await router.go('app.home', {}, { direction: 'forward' })
+  expect(life).toContain('made app.home')
+})
+
+it('keeps three screens a view, and none that no way back leads to', async () => {
+  await visit('app.home', 'app.list', 'app.item-new')
+  await router.go('app.list', { sort: 'name' })
+  await visit('app.help')
+  const kept = () => router.stage.screensOf('home').filter(({ place }) => place === 'kept')
+  expect(kept().map(({ entry }) => entry.name)).toEqual(['app.list', 'app.item-new', 'app.list'])
+
+  router.clearCache('app.item-new')
+  expect(life).toEqual(['end app.item-new'])
+  router.clearHistory()
+  expect(kept()).toEqual([])
+  expect(router.previous).toBeUndefined()
+})
+
+it('opens the same state with other parameters as a new screen, but not for a query that is marked', async () => {
+  await visit('app.home', 'app.list')
+  await router.go('app.list', { sort: 'name' })
+  expect(life).toEqual([])
+  expect(router.current?.address).toBe('/app/list?sort=name')
+
+  await router.go('app.item', { id: 1 })
+  await router.go('app.item', { id: 2 })
+  await router.go('app.item', { id: 2, tab: 'old' }, { keepScreen: true })
+  await settled()
+  expect(life.filter((step) => step === 'made app.item')).toHaveLength(2)
+  expect(router.entries.map(({ address }) => address)).toEqual([
+    '/app/home',
+    '/app/list?sort=name',
+    '/app/list/1?tab=all',
+    '/app/list/2?tab=old',
+  ])
+})
+
+it('goes back across tabs, by number, past a left-out screen, and to the previous screen by name', async () => {
+  await visit('app.home', 'app.help', 'app.me', 'app.me-detail')
+  await router.back(-2)
+  expect(router.current?.name).toBe('app.help')
+  expect(router.entries.map(({ name }) => name)).toEqual(['app.home', 'app.help'])
+
+  router.leaveOut()
+  await router.go('app.item-new')
+  expect(router.previous?.name).toBe('app.home')
+  await router.go('app.me', {}, { replace: true })
+  expect(router.previous?.name).toBe('app.home')
+  await router.go('app.home')
+  expect(router.entries.map(({ name }) => name)).toEqual(['app.home'])
+  await expect(router.back()).rejects.toThrow()
+})
+
+it('leaves the tab standing under a flow, and no trace of the flow in the history', async () => {
+  await visit('app.me', 'app.me-detail')
+  await router.go('app.flow.first')
+  await router.go('app.flow.second')
+  await router.go('app.flow.second.part')
+  await settled()
+  expect(router.isIn('app.flow.second')).toBe(true)
+  expect([shown('me'), shown('flow')]).toEqual([['app.me-detail'], ['app.flow.second.part']])
+
+  await router.go('app.me-detail')
+  await settled()
+  expect([shown('me'), shown('flow')]).toEqual([['app.me-detail'], []])
+  expect(router.entries.map(({ name }) => name)).toEqual(['app.me', 'app.me-detail'])
+  expect(life.filter((step) => step.startsWith('end app.flow'))).toHaveLength(3)
+})
+
+it("keeps a flow's last screen until its window is gone", async () => {
+  await visit('app.home', 'app.flow.first')
+  const close = router.stage.addHost('flow', { slide: () => Promise.resolve(), announce: () => {} })
+  await router.go('app.home')
+  await settled()
+  expect(shown('flow')).toEqual(['app.flow.first'])
+  close()
+  expect(shown('flow')).toEqual([])
+  expect(life.slice(-1)).toEqual(['end app.flow.first'])
+})

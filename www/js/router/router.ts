@@ -1,0 +1,203 @@
+import { markRaw } from 'vue'
+import { broadcast } from '../foundation/events.ts'
+import { Service } from '../foundation/reactive.ts'
+import { buildAddress, matchAddress, type Params } from './addresses.ts'
+import { Entry } from './entry.ts'
+import { History } from './history.ts'
+import type { Screen } from './screen.ts'
+import { Stage, type Direction } from './stage.ts'
+import { declareStates, paramsFor, sameParams, type State, type StateRow } from './states.ts'
+
+export interface ChangeOptions {
+  /** The way back leads past the screen that is left. */
+  replace?: boolean
+  /** How the screens slide. `forward` also opens the previous screen anew instead of going back to it. */
+  direction?: Direction
+  animate?: boolean
+  /** Other query values alone leave the screen standing, also where its state is not marked so. */
+  keepScreen?: boolean
+  /** For signing out: nothing refuses the change, and no ordinary one replaces it. */
+  force?: boolean
+}
+
+export interface RouterSettings<Name extends string> {
+  /** Opened by an address that no state has. */
+  fallback: Name
+  /** Views above the tabs. Leaving them for a tab leaves no trace of them in the history. */
+  coveringViews: readonly string[]
+}
+
+export interface ScreenChangeStart {
+  readonly target: Entry
+  refuse(): void
+}
+
+export interface ScreenChange {
+  readonly target: Entry
+  readonly left: Entry | undefined
+}
+
+/** The promise of a change that did not happen is rejected with this. */
+export class ChangeRefused extends Error {}
+
+/** Changes screens: one at a time, the latest wish wins. Knows states and views, and no feature. */
+export abstract class Router<Name extends string = string> extends Service {
+  /** In order of declaration. */
+  readonly states: readonly State<Name>[]
+  /** Where it answers nothing, the state changes and no screen is built. */
+  loadScreen: (state: State<Name>) => Promise<Screen | undefined> = () => Promise.resolve(undefined)
+  readonly stage: Stage
+  private readonly history: History<Name>
+  private readonly fallback: Name
+  private calls = 0
+  private underWay = { call: 0, force: false }
+
+  constructor(rows: readonly StateRow<Name>[], settings: RouterSettings<Name>) {
+    super()
+    this.states = markRaw(declareStates(rows))
+    this.history = markRaw(new History<Name>(settings.coveringViews))
+    this.stage = markRaw(new Stage(this.history))
+    this.fallback = settings.fallback
+  }
+
+  get current(): Entry<Name> | undefined {
+    return this.history.current
+  }
+
+  /** Where one step back leads, maybe into another tab. */
+  get previous(): Entry<Name> | undefined {
+    return this.history.previous()
+  }
+
+  /** The history of the view that is shown, oldest entry first. */
+  get entries(): readonly Entry<Name>[] {
+    return this.current ? this.history.of(this.current.view) : []
+  }
+
+  /** Whether the state or one below it is shown. */
+  isIn(name: Name) {
+    return `${this.current?.name}.`.startsWith(`${name}.`)
+  }
+
+  match(address: string) {
+    for (const state of this.states) {
+      const params = state.view && matchAddress(state.pattern, address)
+      if (params) return { name: state.name, params }
+    }
+    return undefined
+  }
+
+  addressOf(name: Name, params: Params = {}) {
+    const state = this.find(name)
+    return buildAddress(state.pattern, paramsFor(state, params))
+  }
+
+  /** Fulfilled when the new screen is in place; rejected when the change was refused or replaced. */
+  go(name: Name, params: Params = {}, options: ChangeOptions = {}): Promise<void> {
+    return unwatched(this.enter(name, params, options))
+  }
+
+  open(address: string, options?: ChangeOptions): Promise<void> {
+    const { name, params } = this.match(address) ?? { name: this.fallback, params: {} }
+    return this.go(name, params, options)
+  }
+
+  /** The sign of the number does not matter. */
+  back(steps = 1, options?: ChangeOptions): Promise<void> {
+    return this.backTo(this.history.stepsBack(Math.abs(steps)), options)
+  }
+
+  backTo(entry: Entry<Name> | undefined, options: ChangeOptions = {}): Promise<void> {
+    if (!entry) return unwatched(Promise.reject(new ChangeRefused('There is no way back')))
+    return unwatched(entry === this.current ? Promise.resolve() : this.change(entry, true, options))
+  }
+
+  /** Other name, parameters and address for the screen that is shown. Nobody is told and nothing is built anew. */
+  update(name: Name, params: Params) {
+    const { current } = this
+    if (!current) return
+    current.state = this.find(name)
+    current.params = paramsFor(current.state, params)
+  }
+
+  /** The way back leads past the current screen from now on: the previous entry counts as the current one. */
+  leaveOut() {
+    this.history.leaveOut()
+  }
+
+  clearHistory(view?: string) {
+    this.history.clear(view)
+    this.stage.endKept()
+  }
+
+  /** The kept screens of that state, or all: a step back builds them anew. */
+  clearCache(name?: Name) {
+    this.stage.endKept((screen) => !name || screen.entry.name === name)
+  }
+
+  private async enter(name: Name, given: Params, options: ChangeOptions) {
+    const state = this.find(name)
+    if (!state.view) throw new ChangeRefused(`${name} only serves its children`)
+    const params = paramsFor(state, given)
+    const { current } = this
+    if (current?.state === state) {
+      const keepsScreen = options.keepScreen || state.reloadOnSearch === false
+      const sameScreen = sameParams(current.params, params, keepsScreen ? state.pattern.queryParams : [])
+      if (sameScreen) return this.update(name, params)
+    }
+    const previous = this.history.previous(state.view)
+    const isReturn = previous?.state === state && sameParams(previous.params, params)
+    if (isReturn && options.direction !== 'forward') return this.change(previous, true, options)
+    return this.change(new Entry(state, params), false, options)
+  }
+
+  private async change(entry: Entry<Name>, isReturn: boolean, options: ChangeOptions) {
+    const { force = false } = options
+    const call = ++this.calls
+    let isRefused = this.underWay.force
+    const refuse = () => (isRefused = true)
+    if (!isRefused) broadcast('event:screenChangeStart', { target: entry, refuse })
+    if (isRefused && !force) throw new ChangeRefused(`${entry.name} was refused`)
+    // A listener has already gone elsewhere.
+    if (this.underWay.call > call) throw new ChangeRefused(`${entry.name} was replaced`)
+
+    this.underWay = { call, force }
+    try {
+      await settleConditions(entry.state)
+      const screen = await this.loadScreen(entry.state)
+      if (this.underWay.call !== call) throw new ChangeRefused(`${entry.name} was replaced`)
+      this.commit(entry, isReturn, options, screen)
+    } finally {
+      if (this.underWay.call === call) this.underWay = { call: 0, force: false }
+    }
+  }
+
+  private commit(entry: Entry<Name>, isReturn: boolean, options: ChangeOptions, screen?: Screen) {
+    const left = this.current
+    this.stage.prepareLeave()
+    if (options.replace) this.history.leaveOut()
+    if (isReturn) this.history.returnTo(entry)
+    else this.history.enter(entry)
+    broadcast('event:screenChanged', { target: entry, left })
+    const slides = left?.view === entry.view && options.animate !== false
+    const direction = options.direction ?? (isReturn ? 'back' : 'forward')
+    if (screen) void this.stage.show(entry, screen, isReturn, slides ? direction : undefined)
+  }
+
+  private find(name: Name) {
+    const state = this.states.find((other) => other.name === name)
+    if (!state) throw new ChangeRefused(`There is no ${name}`)
+    return state
+  }
+}
+
+/** Most callers do not wait for a change, and one that does not happen is nobody's error. */
+function unwatched(change: Promise<void>) {
+  change.catch(() => {})
+  return change
+}
+
+async function settleConditions(state: State) {
+  if (state.parent) await settleConditions(state.parent)
+  if ((await state.resolve?.()) === false) throw new ChangeRefused(`${state.name} is not open`)
+}

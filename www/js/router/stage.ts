@@ -1,0 +1,117 @@
+import { nextTick, shallowReactive } from 'vue'
+import type { Entry } from './entry.ts'
+import type { History } from './history.ts'
+import { LiveScreen } from './liveScreen.ts'
+import type { Screen } from './screen.ts'
+
+export type Direction = 'forward' | 'back'
+
+/** A view's place on the page. */
+export interface ViewHost {
+  /** Fulfilled when the entering screen stands still. */
+  slide(entering: LiveScreen, leaving: LiveScreen, direction: Direction): Promise<void>
+  announce(entered: LiveScreen): void
+}
+
+const MOST_KEPT = 3
+
+/** The screens that live, by the view that they fill. A view can have its screen before it has its place on the page. */
+export class Stage {
+  private readonly views = new Map<string, LiveScreen[]>()
+  private readonly hosts = new Map<string, ViewHost>()
+  private readonly history: History
+  private current: LiveScreen | undefined
+  private timesKept = 0
+  /** The change whose new screen does not stand still yet. */
+  private arrival: { readonly left: LiveScreen | undefined } | undefined
+
+  constructor(history: History) {
+    this.history = history
+  }
+
+  screensOf(view: string): readonly LiveScreen[] {
+    if (!this.views.has(view)) this.views.set(view, shallowReactive([]))
+    return this.views.get(view)!
+  }
+
+  addHost(view: string, host: ViewHost) {
+    this.hosts.set(view, host)
+    return () => {
+      if (this.hosts.get(view) === host) this.hosts.delete(view)
+      if (this.current?.entry.view === view) return
+      this.vacate(view)
+      if (!this.arrival) this.finishArrival()
+    }
+  }
+
+  prepareLeave() {
+    this.finishArrival()
+    this.current?.call('beforeLeave')
+  }
+
+  /** Without a direction the screen stands at once. */
+  async show(entry: Entry, screen: Screen, isReturn: boolean, direction?: Direction) {
+    const screens = this.screensOf(entry.view) as LiveScreen[]
+    const kept = isReturn && entry.state.cache && screens.find((other) => other.entry === entry)
+    const entering = kept || new LiveScreen(entry, screen)
+    const arrival = (this.arrival = { left: this.current })
+    this.current = entering
+    entering.call('beforeEnter')
+
+    const replaced = screens.find((other) => other.place === 'shown' && other !== entering)
+    for (const view of this.views.keys()) if (this.isOutOfSight(view, entry.view)) this.vacate(view)
+    entering.place = 'shown'
+    if (!kept) screens.push(entering)
+
+    await nextTick()
+    const host = this.hosts.get(entry.view)
+    if (replaced && direction) await host?.slide(entering, replaced, direction)
+    if (this.arrival !== arrival) return
+    this.finishArrival()
+    entering.call('entered')
+    host?.announce(entering)
+  }
+
+  /** Ends kept screens: those that no way back leads to any more, the oldest above the limit, and the unwanted. */
+  endKept(isUnwanted: (screen: LiveScreen) => boolean = () => false) {
+    for (const screens of this.views.values()) {
+      const kept = screens.filter(({ place }) => place === 'kept').sort((a, b) => b.keptAt - a.keptAt)
+      const ending = kept.filter(
+        (screen, index) => index >= MOST_KEPT || !this.history.has(screen.entry) || isUnwanted(screen),
+      )
+      for (const screen of ending) this.end(screen)
+    }
+  }
+
+  private finishArrival() {
+    this.arrival?.left?.call('left')
+    this.arrival = undefined
+    for (const screen of [...this.views.values()].flat()) {
+      if (screen.place === 'leaving') this.keepOrEnd(screen)
+    }
+    this.endKept()
+  }
+
+  private keepOrEnd(screen: LiveScreen) {
+    if (!screen.entry.state.cache || !this.history.has(screen.entry)) return this.end(screen)
+    screen.place = 'kept'
+    screen.keptAt = ++this.timesKept
+  }
+
+  private end(screen: LiveScreen) {
+    const screens = this.screensOf(screen.entry.view) as LiveScreen[]
+    screens.splice(screens.indexOf(screen), 1)
+    screen.call('end')
+  }
+
+  /** The view that is filled, and the tabs that another tab hides. A flow's last screen stays until its window is gone. */
+  private isOutOfSight(view: string, filled: string) {
+    if (view === filled) return true
+    if (this.history.covers(filled)) return false
+    return !this.history.covers(view) || !this.hosts.has(view)
+  }
+
+  private vacate(view: string) {
+    for (const screen of this.screensOf(view)) if (screen.place === 'shown') screen.place = 'leaving'
+  }
+}
