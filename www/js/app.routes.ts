@@ -27,7 +27,9 @@ const me = filling('progressContent')
 const feature = <Name extends string>(name: string, ...rows: StateRow<Name>[]) =>
   rows.map((row) => ({ ...row, feature: name }))
 
-const needsNetwork = (offlineMessage: string) => ({ data: { offlineMessage, offlinePreventNavigation: true } })
+const needsNetwork = (offlineMessage: string) => ({
+  data: { offlineMessage, offlinePreventNavigation: true },
+})
 const online = needsNetwork('GENERIC_OFFLINE_ERROR')
 const collectionOnline = needsNetwork('COLLECTION_OFFLINE_ERROR')
 const offline = { data: { offlineMessage: null, offlinePreventNavigation: false } }

@@ -56,7 +56,10 @@ export class History<Name extends string = string> {
     const list = this.of(entry.view)
     const since = [...this.openedSince(entry), ...list.slice(list.indexOf(entry) + 1 || list.length)]
     for (const [view, entries] of this.lists) {
-      this.lists.set(view, entries.filter((other) => !since.includes(other)))
+      this.lists.set(
+        view,
+        entries.filter((other) => !since.includes(other)),
+      )
     }
     if (!this.has(entry)) this.lists.set(entry.view, [...this.of(entry.view), entry])
     this.shown.value = entry
@@ -67,7 +70,10 @@ export class History<Name extends string = string> {
     const { current } = this
     if (!current) return
     current.isLeftOut = true
-    this.lists.set(current.view, this.of(current.view).filter((entry) => entry !== current))
+    this.lists.set(
+      current.view,
+      this.of(current.view).filter((entry) => entry !== current),
+    )
   }
 
   /** Makes the current entry the root of its view, or of everything. */
