@@ -37,7 +37,7 @@ const offline = { data: { offlineMessage: null, offlinePreventNavigation: false 
 /** Every screen of the app. Where several share an address, it opens the first of them. */
 // prettier-ignore
 export const routes = [
-    parent('app', '/app', { data: { habitId: 1 } }),
+  parent('app', '/app', { data: { habitId: 1 } }),
   ...feature('home',
     home('app.home', '/home', { cache: true }),
   ),
