@@ -1,0 +1,54 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, it, vi } from 'vitest'
+import { formatDate } from '../dates.ts'
+import { setErrorHandler } from '../foundation/errors.ts'
+import { forgetServices, service } from '../foundation/reactive.ts'
+import { t } from '../texts.ts'
+import { LanguagesService } from './languagesService.ts'
+
+const answers: Record<string, () => Promise<Response>> = {}
+const textsOf = (language: string) => Response.json({ OK_GOT_IT: language })
+
+beforeEach(() => {
+  forgetServices()
+  vi.stubGlobal('fetch', (url: string) => {
+    const language = /(\w+)\.json/.exec(url)![1]!
+    return answers[language]?.() ?? Promise.resolve(textsOf(language))
+  })
+})
+
+it('switches texts and dates together, and starts with them the next time', async () => {
+  await service(LanguagesService).updateLanguage('pt_br', 'pt_br')
+  forgetServices()
+  await service(LanguagesService).updateLanguage('en_gb', 'en')
+  forgetServices()
+  await service(LanguagesService).start()
+  expect([t('OK_GOT_IT'), formatDate('2024-03-05', 'L')]).toEqual(['en', '5/3'])
+})
+
+it('keeps the language in force when another cannot be loaded or comes too late', async () => {
+  const languages = service(LanguagesService)
+  const failures = vi.fn()
+  setErrorHandler(failures)
+  await languages.updateLanguage('fr', 'fr')
+
+  answers.es = () => Promise.reject(new TypeError('no network'))
+  await languages.updateLanguage('es', 'es')
+  expect(failures).toHaveBeenCalledOnce()
+
+  const late = Promise.withResolvers<Response>()
+  answers.pt = () => late.promise
+  const switching = languages.updateLanguage('pt', 'pt')
+  await languages.updateLanguage('fr', 'fr')
+  late.resolve(textsOf('pt'))
+  await switching
+  expect([t('OK_GOT_IT'), formatDate('2024-03-05', 'MMMM')]).toEqual(['fr', 'mars'])
+})
+
+it('marks the page with one language', () => {
+  const languages = service(LanguagesService)
+  const locales = languages.getLanguagesConfig().map(({ value }) => value)
+  languages.updateBodyLangClass(locales, 'fr')
+  languages.updateBodyLangClass(locales, 'pt_br')
+  expect([document.body.className, document.documentElement.lang]).toEqual(['pt', 'pt'])
+})
