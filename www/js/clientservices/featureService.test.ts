@@ -27,9 +27,9 @@ it('offers what the server does not switch off, and the same after a restart', a
 
   service(FeatureService).initialize({ featureContext: { ...allToolsOff, activeYourTeam: null } })
   await restart()
-  expect(features('ALL_TOOLS', 'TOOLS_RELAX', 'YOUR_TEAM', 'HOME_GUIDED_JOURNEY', 'EMERGENCY_RESOURCES')).toEqual(
-    ['HOME_GUIDED_JOURNEY', 'EMERGENCY_RESOURCES'],
-  )
+  expect(
+    features('ALL_TOOLS', 'TOOLS_RELAX', 'YOUR_TEAM', 'HOME_GUIDED_JOURNEY', 'EMERGENCY_RESOURCES'),
+  ).toEqual(['HOME_GUIDED_JOURNEY', 'EMERGENCY_RESOURCES'])
 
   service(FeatureService).initialize({ featureContext: { activeToolsRelax: 0, activeYourTeam: 'false' } })
   expect(features('ALL_TOOLS', 'TOOLS_RELAX', 'YOUR_TEAM')).toEqual(['ALL_TOOLS', 'YOUR_TEAM'])

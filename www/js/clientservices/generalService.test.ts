@@ -41,7 +41,7 @@ it('names days and times by the clock of the device', () => {
 })
 
 it.each([
-  ['Ann.O\'Neil+x@mail.example.org', true],
+  ["Ann.O'Neil+x@mail.example.org", true],
   ['write to <ann@example.org>, please', true],
   ['"ann b"@example.org', false],
   ['"ann\\ b"@example.org', true],

@@ -36,11 +36,9 @@ it('keeps the language in force when another cannot be loaded or comes too late'
   await languages.updateLanguage('es', 'es')
   expect(failures).toHaveBeenCalledOnce()
 
-  const late = Promise.withResolvers<Response>()
-  answers.pt = () => late.promise
+  answers.pt = () => new Promise((resolve) => setTimeout(() => resolve(textsOf('pt')), 10))
   const switching = languages.updateLanguage('pt', 'pt')
   await languages.updateLanguage('fr', 'fr')
-  late.resolve(textsOf('pt'))
   await switching
   expect([t('OK_GOT_IT'), formatDate('2024-03-05', 'MMMM')]).toEqual(['fr', 'mars'])
 })
