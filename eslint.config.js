@@ -19,7 +19,15 @@ export default defineConfig(
       },
     },
     rules: {
-      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/no-floating-promises': [
+        'error',
+        {
+          // Never rejects, and hardly any caller waits for it.
+          allowForKnownSafeCalls: [
+            { from: 'file', name: 'setUserPreference', path: 'www/js/clientservices/account/preferences.ts' },
+          ],
+        },
+      ],
       '@typescript-eslint/no-misused-promises': 'error',
       '@typescript-eslint/await-thenable': 'error',
       '@typescript-eslint/consistent-type-imports': 'error',

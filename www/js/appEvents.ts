@@ -10,6 +10,16 @@ export interface AppEvents {
   'event:screenReaderStatusChanged': { isScreenReaderRunning: boolean }
   /** The session is over, unless a sign-in was refused. */
   'event:loginRequired': { attemptedLogin?: boolean; showDataDisclaimer?: boolean } | undefined
+  'event:accountUserSet': undefined
+  /** A user context has been handed out to every service. */
+  'event:userContextInitialized': { creatingAccount: boolean }
+  'event:userContextRefreshRequest': undefined
+  /** The member is to enrol for sign-in codes by SMS. */
+  'event:accountSMSPrompt': undefined
+  /** The stored preferences of the last run are back. */
+  'request:updateLocalCompletedActivities': undefined
+  'event:appointmentDetailsSucceeded': undefined
+  /** The outside services know who is signed in. */
   'event:userIdentitySet': undefined
   /** A screen change is about to start and can be refused. */
   'event:screenChangeStart': ScreenChangeStart

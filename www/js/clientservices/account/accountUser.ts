@@ -2,7 +2,7 @@
 export interface AccountUser {
   userId?: number
   user?: User
-  account?: AccountProfile
+  account?: PersonalDetails
   /** Present for coaches and clinicians. */
   practitioner?: { id: number; firstName: string; lastName: string; photoUrl?: string }
   passwordChangeRequired?: boolean
@@ -39,7 +39,7 @@ export interface User {
 
 export type TwoFactor = 'email' | 'sms' | 'off'
 
-export interface AccountProfile {
+export interface PersonalDetails {
   id: number
   firstName?: string
   lastName?: string

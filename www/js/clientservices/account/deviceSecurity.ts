@@ -1,0 +1,72 @@
+import { reportCaught } from '../../foundation/errors.ts'
+import { broadcast } from '../../foundation/events.ts'
+import type { AccountUser } from './accountUser.ts'
+import { insecureDeviceModal } from './modals.ts'
+import { digestPasscode, isSamePasscode } from './passcode.ts'
+import { AccountSignIn } from './signIn.ts'
+
+/** What guards the member's data on this phone: its lock screen, and a passcode of the app's own. */
+export abstract class AccountSecurity extends AccountSignIn {
+  private passcodeChanges = 0
+
+  /**
+   * Accounts with protected health information, and those of practitioners, may be used only on a phone with
+   * a secure lock screen. On another one everything is wiped, and the answer is false.
+   */
+  async checkSecureStorage(): Promise<boolean> {
+    if (!this.isPHI() && !this.isPractitioner()) return true
+    this.analytics.disable()
+    const isSecure = await this.storage.isKeyguardSecure().catch(() => false)
+    if (!isSecure) this.handleInsecureStorage()
+    return isSecure
+  }
+
+  handleInsecureStorage() {
+    this.storage.clear().catch(() => {})
+    broadcast('event:loginRequired')
+    // Stays open over the sign-in screen. A second one is refused while it does.
+    insecureDeviceModal.open().catch(() => {})
+  }
+
+  hasPasscode() {
+    return !!this.accountUser.user?.passcode
+  }
+
+  async isPasscode(code: string) {
+    const digest = this.accountUser.user?.passcode
+    return !!digest && isSamePasscode(code, digest)
+  }
+
+  /** Takes effect on the phone before the server has answered. */
+  async setPasscode(passcode: string) {
+    await this.keepPasscode(passcode)
+    return this.authHttp.post(this.address('/account/setPasscode'), { passcode })
+  }
+
+  clearPasscode() {
+    this.passcodeChanges++
+    this.changeUser({ passcode: undefined })
+    return this.authHttp.post(this.address('/account/clearPasscode'))
+  }
+
+  /** The record as the phone may hold it. The server sends the passcode in plain digits. */
+  protected withoutPlainPasscode(accountUser: AccountUser): AccountUser {
+    const { user } = accountUser
+    this.passcodeChanges++
+    if (!user?.passcode) return accountUser
+    void this.keepPasscode(user.passcode)
+    // Until the digest is ready the old one goes on guarding the app.
+    const held = this.accountUser.user
+    return { ...accountUser, user: { ...user, passcode: held?.id === user.id ? held.passcode : undefined } }
+  }
+
+  private async keepPasscode(code: string) {
+    const change = ++this.passcodeChanges
+    try {
+      const passcode = await digestPasscode(code)
+      if (change === this.passcodeChanges) this.changeUser({ passcode })
+    } catch (error) {
+      reportCaught(error, 'The passcode cannot be kept')
+    }
+  }
+}

@@ -1,0 +1,36 @@
+import { createModal } from '../../overlays/createModal.ts'
+
+const load = () => import('../../controllers/account/modals.ts')
+
+export const twoFactorModal = createModal({
+  modalId: 'modal2FA',
+  load: async () => (await load()).twoFactor,
+})
+
+export const updatePasswordModal = createModal({
+  modalId: 'updatePasswordModal',
+  load: async () => (await load()).updatePassword,
+})
+
+export const insecureDeviceModal = createModal({
+  modalId: 'InsecureDeviceModal',
+  hardwareBackButtonClose: false,
+  load: async () => (await load()).insecureDevice,
+})
+
+const passcodePad = {
+  // The lock and the pad that sets a code share the id, so that never both are open.
+  modalId: 'PasscodeModal',
+  isLock: true,
+  hardwareBackButtonClose: false,
+}
+
+export const passcodeLock = createModal({
+  ...passcodePad,
+  load: async () => (await load()).passcodeLock,
+})
+
+export const newPasscode = createModal({
+  ...passcodePad,
+  load: async () => (await load()).newPasscode,
+})

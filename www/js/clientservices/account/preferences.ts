@@ -1,0 +1,147 @@
+import { setDateZone } from '../../dates.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { locale as device } from '../../platform/locale.ts'
+import { t } from '../../texts.ts'
+import { GeneralService } from '../generalService.ts'
+import { OfflineQueue, type Outcome } from '../offlineQueue.ts'
+import { AccountConnections } from './connections.ts'
+import type { PreferenceKey } from './preferenceKeys.ts'
+import type { Preference, PreferenceValue } from './userContext.ts'
+
+/** One preference, several saved together, or without a value one that goes. */
+type Change = Preference | Preference[] | { preference: string; value?: undefined }
+
+/** The member's settings, markers and counters: texts under fixed keys, the same online and offline. */
+export abstract class AccountPreferences extends AccountConnections {
+  readonly TWO_FACTOR_SMS_PROMPT_EVENT = 'event:accountSMSPrompt'
+  /** In the plain store while a changed phone number waits for its code. */
+  readonly PHONE_NUMBER_UPDATE_KEY = 'phone_number_updated'
+
+  userPreferences: Partial<Record<string, string>> = {}
+
+  protected readonly preferenceQueue = new OfflineQueue<Change>({
+    key: 'offlinePreferences',
+    send: ([change]) => this.sendPreference(change!),
+    refused: () => service(GeneralService).showToast(t('PREFERENCE_NOT_SAVED')),
+  })
+
+  get offlinePreferences() {
+    return this.preferenceQueue.entries
+  }
+
+  getUserPreference(key: PreferenceKey) {
+    return this.userPreferences[key]
+  }
+
+  hasCompletedOnboarding() {
+    return this.getUserPreference('last_nux_state') === 'completed'
+  }
+
+  /** Something for accounts that sign in through another service. */
+  usesSocialLogin() {
+    return this.getUserPreference('oauth_signup')
+  }
+
+  /** The list of a user context. What has not reached the server yet stays in force. */
+  setUserPreferences(preferences: Preference[] = [], onAccountCreation = false, onAccountSignIn = false) {
+    this.userPreferences = {}
+    for (const change of [...preferences, ...this.offlinePreferences.flat()]) this.hold(change)
+    this.updateLocalPreferences()
+    this.setupAccountTimezone(this.getUserTimeZone())
+    this.promptForMFA(onAccountCreation, onAccountSignIn)
+  }
+
+  /**
+   * The function runs, and `delivered` or `kept` is answered, once the change is safe. An unchanged value is
+   * left alone. Never rejects: what the server refuses, the member is told here.
+   */
+  async setUserPreference(
+    key: PreferenceKey,
+    value: PreferenceValue | boolean | null | undefined,
+    onSaved?: () => void,
+  ): Promise<Outcome | 'unchanged'> {
+    if (value === undefined || value === null) {
+      console.warn(`MISSING VALUE while setting preference: ${key}`)
+      return 'unchanged'
+    }
+    if (!this.isLoggedIn()) {
+      if (onSaved) setTimeout(onSaved)
+      return 'unchanged'
+    }
+    const change = { preference: key, value: typeof value === 'boolean' ? String(value) : value }
+    if (asText(change.value) === this.userPreferences[key] && !this.isWaiting(key)) return 'unchanged'
+    return this.change(change, onSaved)
+  }
+
+  /** Many at once, each record from keys to values. */
+  saveUserPreferences(
+    records: Partial<Record<PreferenceKey, PreferenceValue | boolean>>[],
+    onSaved?: () => void,
+  ) {
+    const changes = records.flatMap(Object.entries).map(([preference, value]) => ({
+      preference,
+      value: typeof value === 'boolean' ? String(value) : value,
+    }))
+    return this.change(changes, onSaved)
+  }
+
+  clearUserPreference(key: PreferenceKey) {
+    return this.change({ preference: key })
+  }
+
+  /** The zone that the member chose, or else the device's. */
+  getUserTimeZone() {
+    return this.getUserPreference('preferred_timezone') ?? device.timeZone()
+  }
+
+  /** For the dates on the screen and for every request. */
+  setupAccountTimezone(zone: string) {
+    this.authHttp.setActiveTimezone(zone)
+    setDateZone(zone)
+  }
+
+  hasUpdatedPhoneNumber() {
+    return !!this.storage.getItemSync(this.PHONE_NUMBER_UPDATE_KEY)
+  }
+
+  /** Asks members without codes by SMS to enrol: after each sign-in, and whenever their data arrives. */
+  private promptForMFA(onAccountCreation: boolean, onAccountSignIn: boolean) {
+    // Onboarding asks new members itself when it ends.
+    if (onAccountCreation || this.accountUser.user?.twoFactor === 'sms' || !this.hasCompletedOnboarding())
+      return
+    if (onAccountSignIn || !this.hasUpdatedPhoneNumber()) broadcast(this.TWO_FACTOR_SMS_PROMPT_EVENT)
+  }
+
+  private async change(change: Change, onSaved?: () => void) {
+    for (const part of [change].flat()) this.hold(part)
+    this.updateLocalPreferences()
+    this.setupAccountTimezone(this.getUserTimeZone())
+    const outcome = await this.preferenceQueue.add(change)
+    if (outcome !== 'refused') onSaved?.()
+    return outcome
+  }
+
+  private hold({ preference, value }: { preference: string; value?: PreferenceValue }) {
+    if (value === undefined) delete this.userPreferences[preference]
+    else this.userPreferences[preference] = asText(value)
+  }
+
+  private isWaiting(key: string) {
+    return this.offlinePreferences.flat().some(({ preference }) => preference === key)
+  }
+
+  private sendPreference(change: Change) {
+    if (Array.isArray(change)) return this.authHttp.post(this.address('/account/preferences'), change)
+    const path = change.value === undefined ? '/account/clearPreference' : '/account/preference'
+    return this.authHttp.post(this.address(path), change)
+  }
+
+  protected updateLocalPreferences() {
+    this.storage.setItem('userPreferences', JSON.stringify(this.userPreferences))
+  }
+}
+
+function asText(value: PreferenceValue) {
+  return value instanceof Date ? value.toISOString() : String(value)
+}

@@ -1,0 +1,135 @@
+import { service } from '../../foundation/reactive.ts'
+import { device } from '../../platform/device.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { Http, type RequestConfig } from '../http.ts'
+import type { HeaderGetter } from '../httpReply.ts'
+import type { TwoFactor } from './accountUser.ts'
+import { twoFactorModal, updatePasswordModal } from './modals.ts'
+import { evalPassword } from './passwordRules.ts'
+import { AccountRequests } from './requests.ts'
+import type { UserContext } from './userContext.ts'
+
+/** Either asks for a code, or the reply's headers carry a session already. */
+export interface SignInAnswer {
+  twoFactor?: TwoFactor
+  /** The last digits of the number that the code went to. */
+  phone?: string
+}
+
+const HOUR = 60 * 60 * 1000
+
+/** The ways into an account: sign-up, sign-in, codes and passwords. */
+export abstract class AccountSignIn extends AccountRequests {
+  private readonly http = service(Http)
+
+  /** Ask for a code before they let a member in. */
+  readonly TWO_FACTOR_TYPES: readonly unknown[] = ['email', 'sms']
+  readonly evalPassword = evalPassword
+
+  /** Typed during onboarding; offered when the member enrols for codes by SMS. */
+  onboardingPhoneNumber?: string
+  isCreatingAccount = false
+  private loginTimeout = Number(plainStore.get('loginTimeout')) || HOUR
+
+  createAccount(email: string, password: string, name: string, referralCode?: string, groupCode?: string) {
+    const config: RequestConfig = { withCredentials: true }
+    this.authHttp.addTimezone(config)
+    this.authHttp.addPlatform(config)
+    const body = {
+      email,
+      password,
+      name,
+      lang: this.getLocale(),
+      joinGroupCode: groupCode,
+      preventDefaultHabits: false,
+      referralCode: referralCode || undefined,
+      ...this.getDeviceInfo(),
+    }
+    return this.http.post<UserContext>(this.address('/account/createV2'), body, config)
+  }
+
+  /** With an e-mail address and a password first; then, where the answer asks for one, with the code alone. */
+  login(email: string, password: string | null, verificationCode?: number, loginTimeout?: number) {
+    if (loginTimeout) this.setLoginTimeout(loginTimeout)
+    const body = { email, password, verificationCode, loginTimeout, ...this.getDeviceInfo() }
+    return this.http.post<SignInAnswer>(this.address('/account/login'), body, this.getRequestConfig())
+  }
+
+  /** Takes the session of a sign-in and fetches what belongs to it. */
+  async updateTokenAndGetContext(headers: HeaderGetter) {
+    this.updateToken(headers)
+    return (await this.findUserContext()).data
+  }
+
+  updateToken(headers: HeaderGetter) {
+    this.authHttp.update(headers)
+  }
+
+  findUserContext() {
+    return this.authHttp.post<UserContext>(this.address('/account/context'), this.getDeviceInfo())
+  }
+
+  /** Asks for the code of a sign-in. Answers the member's user context; rejects when the member gives up. */
+  promptFor2FA(email: string, twoFactor: 'email' | 'sms', phone?: string) {
+    return twoFactorModal.open({ email, twoFactor, phone })
+  }
+
+  resendVerificationCode(email: string) {
+    const url = this.address('/account/resendVerificationCode')
+    return this.http.post(url, { email }, this.getRequestConfig())
+  }
+
+  resendVerificationCodeForPhoneValidation(email: string) {
+    const url = this.address('/account/validatePhone/resendVerificationCode')
+    return this.http.post(url, { email }, this.getRequestConfig())
+  }
+
+  setOnboardingPhoneNumber(phone: string) {
+    this.onboardingPhoneNumber = phone
+  }
+
+  resetPassword(email: string) {
+    return this.http.post(this.address('/account/requestPasswordReset'), email)
+  }
+
+  changePassword(currentPassword: string, newPassword: string) {
+    return this.authHttp.post(this.address('/account/changePassword'), { currentPassword, newPassword })
+  }
+
+  requiresPasswordChange() {
+    return this.accountUser.passwordChangeRequired ?? false
+  }
+
+  /** Forced: without a way to close it but to choose a new password. */
+  async showUpdatePasswordModal(force = false) {
+    // Neither a member who closes it nor a second call while it is open is a failure.
+    await updatePasswordModal.open({ force }).catch(() => {})
+  }
+
+  /** With an argument, sets the flag first. */
+  creatingAccount(isCreating = this.isCreatingAccount) {
+    this.isCreatingAccount = isCreating
+    return isCreating
+  }
+
+  setLoginTimeout(milliseconds: number) {
+    this.loginTimeout = milliseconds
+    plainStore.set('loginTimeout', String(milliseconds))
+  }
+
+  getLoginTimeout() {
+    return this.loginTimeout
+  }
+
+  /** For requests without a session. The zone goes with them only when the member has chosen one. */
+  getRequestConfig(): RequestConfig {
+    const TimezoneLocale = this.getUserPreference('preferred_timezone')
+    const config: RequestConfig = { withCredentials: true, headers: { TimezoneLocale } }
+    this.authHttp.addPlatform(config)
+    return config
+  }
+
+  private getDeviceInfo() {
+    return device.info ? { ...device.info, appVersion: this.environment.getAppVersion() } : {}
+  }
+}

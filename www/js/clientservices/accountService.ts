@@ -1,0 +1,76 @@
+import { broadcast } from '../foundation/events.ts'
+import { plainStore } from '../platform/plainStore.ts'
+import type { AccountUser } from './account/accountUser.ts'
+import type { ConnectionContext } from './account/careTeam.ts'
+import { AccountSecurity } from './account/deviceSecurity.ts'
+import type { SplitTestContext } from './account/userContext.ts'
+import { storedRecord } from './storedRecord.ts'
+
+/**
+ * The signed-in member. The whole app asks this one object, so it has many members: each class of the chain
+ * that it extends adds one subject and stands in a file of its own in `account/`.
+ */
+export class AccountService extends AccountSecurity {
+  async initFromLocalStorage() {
+    await Promise.all([
+      this.restore('accountUser', (user: AccountUser) => (this.accountUser = user)),
+      this.restore('userPreferences', (preferences: Record<string, string>) => {
+        this.userPreferences = preferences
+        broadcast('request:updateLocalCompletedActivities')
+      }),
+      this.preferenceQueue.restore(),
+      this.restore('splitTestContext', (context: SplitTestContext) => (this.splitTestContext = context)),
+      this.restore('connectionContext', (context: ConnectionContext) => (this.connectionContext = context)),
+    ])
+  }
+
+  /** Answers whether the account may be used on this phone. When not, the session is already over. */
+  setAccountUser(accountUser: AccountUser): Promise<boolean> {
+    this.accountUser = this.withoutPlainPasscode(accountUser)
+    this.updateLocalAccountUser()
+    broadcast('event:accountUserSet')
+    return this.checkSecureStorage()
+  }
+
+  /** Forgets the member. The sign-out of the whole app wipes the rest of the store. */
+  clearData() {
+    this.accountUser = {}
+    this.userPreferences = {}
+    this.splitTestContext = {}
+    this.userNotification = {}
+    this.onboardingPhoneNumber = undefined
+    this.preferenceQueue.clear()
+    this.analytics.forgetUser()
+    // Written at once: the phone must not hold the records even if the sign-out gets no further.
+    this.updateLocalAccountUser()
+    this.updateLocalPreferences()
+    for (const key of plainKeys) plainStore.remove(key)
+    for (const key of secureKeys) this.storage.removeItem(key)
+  }
+
+  logout() {
+    this.clearData()
+    return this.authHttp.post(this.address('/account/logout'))
+  }
+
+  private async restore<T>(key: string, take: (record: T) => void) {
+    const record = await storedRecord<T>(key)
+    if (record) take(record)
+  }
+}
+
+const plainKeys = [
+  'cachedHomeImageUrl',
+  'suggestedActivities',
+  'viewed_daily_checkin_popup_date',
+  'viewed_streak_popup_date',
+  'lastHomeView',
+  'lastHomeVisit',
+  'notification_timing',
+  'display_progress_activity_data',
+  'lastAppRatingDay',
+  'skipped_home',
+  'isActiveTelehealthSession',
+]
+
+const secureKeys = ['offlineActivities', 'splitTestContext']

@@ -1,0 +1,16 @@
+import InsecureDeviceModal from '../../../views/account/account.insecureDevice.modal.vue'
+import PasscodeModal from '../../../views/account/account.passcode.modal.vue'
+import TwoFactorModal from '../../../views/account/account.2fa.modal.vue'
+import UpdatePasswordModal from '../../../views/account/account.updatePassword.modal.vue'
+import { modal } from '../../overlays/modal.ts'
+import { InsecureDeviceModalCtrl } from './insecureDeviceModalCtrl.ts'
+import { NewPasscodeCtrl } from './newPasscodeCtrl.ts'
+import { PasscodeLockCtrl } from './passcodeLockCtrl.ts'
+import { TwoFactorModalCtrl } from './twoFactorModalCtrl.ts'
+import { UpdatePasswordModalCtrl } from './updatePasswordModalCtrl.ts'
+
+export const twoFactor = modal(TwoFactorModal, TwoFactorModalCtrl)
+export const updatePassword = modal(UpdatePasswordModal, UpdatePasswordModalCtrl)
+export const insecureDevice = modal(InsecureDeviceModal, InsecureDeviceModalCtrl)
+export const passcodeLock = modal(PasscodeModal, PasscodeLockCtrl)
+export const newPasscode = modal(PasscodeModal, NewPasscodeCtrl)

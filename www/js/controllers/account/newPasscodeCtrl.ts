@@ -1,0 +1,33 @@
+import { AccountService } from '../../clientservices/accountService.ts'
+import { GeneralService } from '../../clientservices/generalService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { PasscodePadCtrl } from './passcodePadCtrl.ts'
+
+/** Takes a new passcode twice and sets it. */
+export class NewPasscodeCtrl extends PasscodePadCtrl {
+  private readonly account = service(AccountService)
+  private readonly general = service(GeneralService)
+  private firstPasscode = ''
+
+  readonly canClosePasscodeModal = true
+  readonly canShowForgotPasscode = false
+
+  getPasscodeTitle() {
+    return t(this.firstPasscode ? 'REENTER_PASSCODE' : 'SET_PASSCODE')
+  }
+
+  protected async take(passcode: string) {
+    if (!this.firstPasscode) {
+      this.firstPasscode = passcode
+      return true
+    }
+    const isSame = passcode === this.firstPasscode
+    this.firstPasscode = ''
+    if (!isSame) return false
+    this.modalInstance.close()
+    // Not to be silent about: the next user context takes away a code that the server does not have.
+    this.account.setPasscode(passcode).catch(() => this.general.showToast(t('PREFERENCE_NOT_SAVED')))
+    return true
+  }
+}

@@ -1,0 +1,42 @@
+import { AccountService } from '../../clientservices/accountService.ts'
+import { AnalyticsService } from '../../clientservices/analyticsService.ts'
+import { OverlayService } from '../../clientservices/overlayService.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { PasscodePadCtrl } from './passcodePadCtrl.ts'
+
+/** Covers the app until the member's passcode is entered. */
+export class PasscodeLockCtrl extends PasscodePadCtrl {
+  private readonly account = service(AccountService)
+  private readonly overlays = service(OverlayService)
+
+  readonly canClosePasscodeModal = false
+  readonly canShowForgotPasscode = true
+
+  getPasscodeTitle() {
+    return t('ENTER_PASSCODE')
+  }
+
+  protected async take(passcode: string) {
+    const isRight = await this.account.isPasscode(passcode)
+    if (isRight) this.modalInstance.close()
+    return isRight
+  }
+
+  /** The way out: sign out, sign in again and choose a new code. */
+  override async forgotPasscode() {
+    const isConfirmed = await this.overlays.popup.confirm({
+      template: t('FORGOT_PASSCODE_POPUP'),
+      okText: t('SIGN_OUT'),
+      overLock: true,
+    })
+    if (!isConfirmed) return
+    this.overlays.loading.show(`${t('SIGNING_OUT')}...`, { overLock: true })
+    // The phone signs out also when the server does not hear of it.
+    await this.account.logout().catch(() => {})
+    service(AnalyticsService).eventTrack('logout', { category: 'passcode' })
+    this.overlays.loading.hide()
+    broadcast('event:loginRequired')
+  }
+}

@@ -1,0 +1,93 @@
+import type { TwoFactor } from '../../clientservices/account/accountUser.ts'
+import type { UserContext } from '../../clientservices/account/userContext.ts'
+import { AccountService } from '../../clientservices/accountService.ts'
+import { Environment } from '../../clientservices/environmentService.ts'
+import { HttpFailure } from '../../clientservices/httpReply.ts'
+import { OverlayService } from '../../clientservices/overlayService.ts'
+import { onBackButton } from '../../foundation/backButton.ts'
+import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
+import { service } from '../../foundation/reactive.ts'
+import { errorText } from '../../helpers/errorText.ts'
+import { t } from '../../texts.ts'
+
+export interface TwoFactorRequest {
+  email: string
+  twoFactor: Exclude<TwoFactor, 'off'>
+  /** The last digits of the number that the code went to. */
+  phone?: string
+}
+
+const ABOVE_POPUPS = 401
+const TOO_MANY_CODES = 1060
+
+/** Takes the code of a sign-in and answers the member's user context. */
+export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext> {
+  private readonly account = service(AccountService)
+  private readonly environment = service(Environment)
+  private readonly overlays = service(OverlayService)
+
+  readonly email = this.modalInstance.data.email
+  readonly twoFactor = this.modalInstance.data.twoFactor
+  readonly maskedPhone = this.modalInstance.data.phone && `*******${this.modalInstance.data.phone}`
+  code = ''
+  errorMessage = ''
+  successMessage = ''
+  isVerifying = false
+  private hasSession = false
+
+  constructor(modalInstance: ModalInstance<TwoFactorRequest, UserContext>) {
+    super(modalInstance)
+    // Members come back from their mail by the back button, and would lose this place.
+    const release = onBackButton(ABOVE_POPUPS, () => release())
+    this.onEnd(release)
+  }
+
+  async verify() {
+    if (this.isVerifying) return
+    this.successMessage = ''
+    if (this.isOffline()) return
+    if (!this.code && !this.hasSession) {
+      this.errorMessage = t('EMPTY_2FA_ERROR')
+      return
+    }
+    this.isVerifying = true
+    this.errorMessage = ''
+    try {
+      await this.signIn()
+      this.modalInstance.close((await this.account.findUserContext()).data)
+    } catch (error) {
+      this.errorMessage = this.hasSession ? t('SIGNED_IN_WITHOUT_CONTEXT') : errorText(error)
+    }
+    this.isVerifying = false
+  }
+
+  async sendAgain() {
+    this.successMessage = ''
+    if (this.isOffline()) return
+    try {
+      await this.account.resendVerificationCode(this.email)
+      this.errorMessage = ''
+      this.successMessage = t(this.twoFactor === 'sms' ? 'RESEND_SMS_2FA_SUCCESS' : 'RESEND_2FA_SUCCESS')
+    } catch (error) {
+      const isLimit = error instanceof HttpFailure && error.data?.code === TOO_MANY_CODES
+      this.errorMessage = isLimit ? t('USER_REACHED_MAX_NUMBER_ALLOWED_2FA') : errorText(error)
+    }
+  }
+
+  cancel() {
+    this.modalInstance.dismiss()
+  }
+
+  /** A code counts once: when only the user context is missing, another try fetches that alone. */
+  private async signIn() {
+    if (this.hasSession) return
+    await this.account.login(this.email, null, Number(this.code))
+    this.hasSession = true
+  }
+
+  private isOffline() {
+    if (this.environment.isOnline()) return false
+    void this.overlays.showAlert(t('OFFLINE_2FA'))
+    return true
+  }
+}
