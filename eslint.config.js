@@ -41,6 +41,8 @@ export default defineConfig(
     rules: {
       // Screen templates are named after their screen: habits.mood.vue.
       'vue/multi-word-component-names': 'off',
+      // The types say which props may be absent.
+      'vue/require-default-prop': 'off',
       'vue/block-order': ['error', { order: ['script', 'template', 'style'] }],
     },
   },

@@ -1,9 +1,10 @@
 import type { IconNode } from 'lucide'
 
 // Drawn for this app on the grid of the line icons. When an icon is filled, its body takes the colour
-// and its detail is cut out of it.
+// and its detail is cut out of it; lines stay lines.
 const body = (d: string): IconNode[number] => ['path', { d, class: 'body' }]
 const detail = (d: string): IconNode[number] => ['path', { d, class: 'detail' }]
+const line = (d: string): IconNode[number] => ['path', { d, class: 'line' }]
 
 /** A flame over still water. */
 export const home: IconNode = [
@@ -28,8 +29,8 @@ export const careTeam: IconNode = [
 export const community: IconNode = [
   body('M12.3 8a3.3 3.3 0 1 1-6.6 0 3.3 3.3 0 0 1 6.6 0Z'),
   body('M2.8 19.5c0-3.6 2.7-5.9 6.2-5.9s6.2 2.3 6.2 5.9Z'),
-  detail('M15.3 4.9a3.3 3.3 0 0 1 0 6.2'),
-  detail('M17.6 14.1c2.2.8 3.6 2.7 3.6 5.4'),
+  line('M15.3 4.9a3.3 3.3 0 0 1 0 6.2'),
+  line('M17.6 14.1c2.2.8 3.6 2.7 3.6 5.4'),
 ]
 
 export const me: IconNode = [
