@@ -1,5 +1,4 @@
-import { Service, service } from '../foundation/reactive.ts'
-import { StorageService } from './storageService.ts'
+import { MemberService } from './memberService.ts'
 
 /** One feature, or several of which any one will do. */
 export interface FeatureFlag {
@@ -62,14 +61,8 @@ export const FEATURE_FLAGS = {
 const ALL_ON = 0xfffffff
 
 /** Which features the server offers this member. */
-export class FeatureService extends Service {
-  private readonly storage = service(StorageService)
-  private availableFlags = ALL_ON
-
-  async initFromLocalStorage() {
-    const stored = await this.storage.getItemAsync('available_feature_flags')
-    if (stored) this.availableFlags = Number(stored)
-  }
+export class FeatureService extends MemberService {
+  availableFlags: number = this.stored('availableFlags', () => ALL_ON, 'available_feature_flags')
 
   /** What the server does not name is on. */
   initialize({ featureContext }: { featureContext?: Record<string, unknown> | null }) {
@@ -79,7 +72,7 @@ export class FeatureService extends Service {
       const isOff = Object.hasOwn(featureContext, remoteId) && !featureContext[remoteId]
       if (isOff) this.availableFlags &= ~localId
     }
-    this.storage.setItem('available_feature_flags', String(this.availableFlags))
+    this.store('availableFlags')
   }
 
   isAnyFeatureEnabled({ localId }: FeatureFlag) {

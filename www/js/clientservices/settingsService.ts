@@ -1,21 +1,14 @@
-import { Service, service } from '../foundation/reactive.ts'
-import { StorageService } from './storageService.ts'
+import { MemberService } from './memberService.ts'
 
 type Settings = Record<string, unknown>
 
 /** The switches that the server sets for this member by name. */
-export class SettingsService extends Service {
-  private readonly storage = service(StorageService)
-  private settings: Settings = {}
-
-  async initFromLocalStorage() {
-    const stored = await this.storage.getItemAsync('settings')
-    if (stored) this.settings = JSON.parse(stored) as Settings
-  }
+export class SettingsService extends MemberService {
+  settings: Settings = this.stored('settings', () => ({}))
 
   setSettingsContext(settings?: Settings | null) {
     this.settings = settings ?? {}
-    this.storage.setItem('settings', JSON.stringify(this.settings))
+    this.store('settings')
   }
 
   isEnabled(settingKey: string) {

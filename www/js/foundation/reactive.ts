@@ -26,6 +26,11 @@ export function service<T extends Service>(type: ServiceClass<T>): T {
   return (services.get(type) as T | undefined) ?? new type()
 }
 
+/** Those that have been made so far, the first one first. */
+export function madeServices(): Service[] {
+  return [...services.values()]
+}
+
 /** For tests: the next `service()` call makes every service anew. */
 export function forgetServices() {
   services.clear()

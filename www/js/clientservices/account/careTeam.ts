@@ -1,3 +1,5 @@
+import type { HomeworkRequest } from '../homeworkService.ts'
+
 export interface Organization {
   id: number
   organizationName: string
@@ -19,7 +21,7 @@ export interface ConnectionContext {
   /** Invited and not yet connected. */
   invitedPractitioners?: Practitioner[]
   authorizations?: unknown[]
-  homeworkRequests?: unknown[]
+  homeworkRequests?: HomeworkRequest[]
   resourceContent?: unknown
 }
 

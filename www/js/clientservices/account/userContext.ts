@@ -1,37 +1,47 @@
+import type { ActivityContext } from '../activityService.ts'
+import type { AssessmentContext } from '../assessmentsService.ts'
+import type { ThoughtContext } from '../audioService.ts'
+import type { CalmingStrategiesContext } from '../calmingService.ts'
+import type { CircleOfSupportContext } from '../circleSupportService.ts'
+import type { FeedContext } from '../feedService.ts'
+import type { GoalContext } from '../goalsService.ts'
+import type { NotificationContext, UserGroupsContext } from '../groupsService.ts'
+import type { HabitAndValues, HabitContext } from '../habitsService.ts'
+import type { PathContext } from '../pathService.ts'
+import type { SkillContext } from '../skillsService.ts'
+import type { SleepRoutineContext } from '../sleepRoutineService.ts'
 import type { AccountUser } from './accountUser.ts'
 import type { AppointmentContext, ConnectionContext } from './careTeam.ts'
 import type { AccountMessage, UserNotification } from './userNotification.ts'
 
-/**
- * Everything that the server knows of a member, in one record. Each feature gives its own slice a type here
- * in place of `unknown`.
- */
+/** Everything that the server knows of a member, in one record. Each service gives its own slice a type. */
 export interface UserContext {
   accountUser: AccountUser
   userPreferences: Preference[]
-  activityContext?: unknown
+  activityContext?: ActivityContext
   splitTestContext?: SplitTestContext
   userNotification?: UserNotification
   userMessages?: AccountMessage[]
   connectionContext?: ConnectionContext
   consentContext?: ConsentContext
-  pathContext?: unknown
+  pathContext?: PathContext
   appointmentContext?: AppointmentContext
-  assessmentContext?: unknown
-  circleOfSupportContext?: unknown
-  calmingStrategiesContext?: unknown
-  sleepRoutineContext?: unknown
-  feedContext?: unknown
-  habitContext?: unknown
-  potentialHabits?: unknown
-  goalContext?: unknown
-  userGroupsContext?: unknown
-  notificationContext?: unknown
-  thoughtContext?: unknown
-  settings?: unknown
-  skillContext?: unknown
-  featureContext?: unknown
-  applicationUpdate?: unknown
+  assessmentContext?: AssessmentContext
+  circleOfSupportContext?: CircleOfSupportContext
+  calmingStrategiesContext?: CalmingStrategiesContext
+  sleepRoutineContext?: SleepRoutineContext
+  feedContext?: FeedContext
+  habitContext?: HabitContext
+  potentialHabits?: HabitAndValues[]
+  goalContext?: GoalContext
+  userGroupsContext?: UserGroupsContext
+  notificationContext?: NotificationContext
+  thoughtContext?: ThoughtContext
+  settings?: Record<string, unknown>
+  skillContext?: SkillContext
+  featureContext?: Record<string, unknown>
+  /** Present when a newer version of the app is out. */
+  applicationUpdate?: { mandatory: boolean }
 }
 
 /** A setting, marker or counter of the member. Switches hold "true" or "false". */

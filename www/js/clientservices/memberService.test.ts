@@ -1,0 +1,40 @@
+import { beforeEach, expect, it } from 'vitest'
+import { forgetListeners } from '../foundation/events.ts'
+import { forgetServices, service } from '../foundation/reactive.ts'
+import { GoalsService } from './goalsService.ts'
+import { plainStore } from '../platform/plainStore.ts'
+import { StorageService } from './storageService.ts'
+
+/** A new run of the app on the same phone. */
+async function restart() {
+  forgetServices()
+  forgetListeners()
+  await service(StorageService).initialize()
+  return service(GoalsService)
+}
+
+beforeEach(() => plainStore.clear())
+
+it('keeps its stored fields across a restart and empties them at sign-out', async () => {
+  const goals = await restart()
+  goals.setGoalContext({ accountGoals: [{ id: 1 }], accountSubGoals: { '2024-03-05': [{ id: 2 }] } })
+  await service(StorageService).getItemAsync('accountSubGoals')
+
+  const later = await restart()
+  expect(later.accountGoals).toEqual([])
+  await later.initFromLocalStorage()
+  expect(later.accountGoals).toEqual([{ id: 1 }])
+  expect(later.accountSubGoals).toEqual({ '2024-03-05': [{ id: 2 }] })
+
+  later.logout()
+  expect([later.accountGoals, later.accountSubGoals]).toEqual([[], {}])
+})
+
+it('leaves a field empty that cannot be read; the others do not suffer', async () => {
+  const goals = await restart()
+  await service(StorageService).setItemAsync('accountGoals', '[{"id":')
+  await service(StorageService).setItemAsync('accountSubGoals', '{"2024-03-05":[]}')
+  await expect(goals.initFromLocalStorage()).rejects.toThrow()
+  await service(StorageService).getItemAsync('accountSubGoals')
+  expect([goals.accountGoals, goals.accountSubGoals]).toEqual([[], { '2024-03-05': [] }])
+})
