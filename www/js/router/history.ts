@@ -31,8 +31,13 @@ export class History<Name extends string = string> {
 
   /** Where the way back leads; seen from a tab, flows that cover the tabs do not count. */
   previous(view = this.current?.view) {
+    return view && this.covers(view) ? this.current?.from : this.beneath()
+  }
+
+  /** The previous entry of a tab. */
+  beneath() {
     let entry = this.current?.from
-    while (entry && view && !this.covers(view) && this.covers(entry.view)) entry = entry.from
+    while (entry && this.covers(entry.view)) entry = entry.from
     return entry
   }
 

@@ -50,6 +50,7 @@ export abstract class Router<Name extends string = string> extends Service {
   private readonly history: History<Name>
   private readonly fallback: Name
   private calls = 0
+  private latest = Promise.resolve()
   private underWay = { call: 0, force: false }
 
   constructor(rows: readonly StateRow<Name>[], settings: RouterSettings<Name>) {
@@ -74,6 +75,17 @@ export abstract class Router<Name extends string = string> extends Service {
     return this.current ? this.history.of(this.current.view) : []
   }
 
+  /** Fulfilled when no change is under way, whatever came of it. */
+  get settled() {
+    return this.latest
+  }
+
+  /** The tab that is shown or covered, or the sign-in screens. */
+  get baseView() {
+    const { current } = this
+    return current && this.history.covers(current.view) ? this.history.beneath()?.view : current?.view
+  }
+
   /** Whether the state or one below it is shown. */
   isIn(name: Name) {
     return `${this.current?.name}.`.startsWith(`${name}.`)
@@ -94,7 +106,7 @@ export abstract class Router<Name extends string = string> extends Service {
 
   /** Fulfilled when the new screen is in place; rejected when the change was refused or replaced. */
   go(name: Name, params: Params = {}, options: ChangeOptions = {}): Promise<void> {
-    return unwatched(this.enter(name, params, options))
+    return this.unwatched(this.enter(name, params, options))
   }
 
   open(address: string, options?: ChangeOptions): Promise<void> {
@@ -108,8 +120,8 @@ export abstract class Router<Name extends string = string> extends Service {
   }
 
   backTo(entry: Entry<Name> | undefined, options: ChangeOptions = {}): Promise<void> {
-    if (!entry) return unwatched(Promise.reject(new ChangeRefused('There is no way back')))
-    return unwatched(entry === this.current ? Promise.resolve() : this.change(entry, true, options))
+    if (!entry) return this.unwatched(Promise.reject(new ChangeRefused('There is no way back')))
+    return this.unwatched(entry === this.current ? Promise.resolve() : this.change(entry, true, options))
   }
 
   /** Other name, parameters and address for the screen that is shown. Nobody is told and nothing is built anew. */
@@ -184,17 +196,17 @@ export abstract class Router<Name extends string = string> extends Service {
     if (screen) void this.stage.show(entry, screen, isReturn, slides ? direction : undefined)
   }
 
+  /** Most callers do not wait for a change, and one that does not happen is nobody's error. */
+  private unwatched(change: Promise<void>) {
+    this.latest = change.catch(() => {})
+    return change
+  }
+
   private find(name: Name) {
     const state = this.states.find((other) => other.name === name)
     if (!state) throw new ChangeRefused(`There is no ${name}`)
     return state
   }
-}
-
-/** Most callers do not wait for a change, and one that does not happen is nobody's error. */
-function unwatched(change: Promise<void>) {
-  change.catch(() => {})
-  return change
 }
 
 async function settleConditions(state: State) {

@@ -1,0 +1,27 @@
+import type { Screens, StateName } from '../../app.routes.ts'
+import { reportCaught } from '../../foundation/errors.ts'
+import { screen } from '../../router/screen.ts'
+import type { State } from '../../router/states.ts'
+import Placeholder from '../../../views/placeholder.vue'
+import { PlaceholderCtrl } from './placeholderCtrl.ts'
+
+const pieces = import.meta.glob<Screens>('../*/screens.ts', { import: 'screens' })
+const placeholder = screen(Placeholder, PlaceholderCtrl)
+
+const load = (feature: string): Promise<Screens> | undefined => pieces[`../${feature}/screens.ts`]?.()
+
+/** The screens of a feature load in one piece, with the first of them. */
+export async function loadScreen({ name, feature }: State<StateName>) {
+  try {
+    const screens = await load(feature!)
+    return screens?.[name] ?? placeholder
+  } catch (error) {
+    reportCaught(error, `The screens of ${feature} did not load`)
+    return placeholder
+  }
+}
+
+/** Reads what is left, one piece after the other, so that no later screen waits. */
+export async function loadAllScreens() {
+  for (const load of Object.values(pieces)) await load().catch(() => {})
+}

@@ -1,0 +1,86 @@
+import { watch } from 'vue'
+import type { Entry } from './entry.ts'
+import type { Router } from './router.ts'
+
+/**
+ * Keeps the browser's history in step with the app's, so that the browser's buttons work and an address can
+ * be typed or shared. Every entry of the browser's history carries its place in the row.
+ */
+export class BrowserHistory<Name extends string> {
+  private readonly router: Router<Name>
+  private readonly goBack: () => boolean
+  /** What each place showed, as far as it can still be returned to. */
+  private shown: (Entry<Name> | undefined)[] = []
+  private place = placeInBar() ?? 0
+  /** The browser moves on the app's behalf. */
+  private isTravelling = false
+  /** The app moves on the browser's behalf, which has its place already. */
+  private isFollowing = true
+
+  /** `goBack` is the app's own back button; false when it has nowhere to go. */
+  constructor(router: Router<Name>, goBack: () => boolean) {
+    this.router = router
+    this.goBack = goBack
+  }
+
+  /** Opens the address that the page was called with. */
+  async start() {
+    addEventListener('popstate', () => void this.browserMoved())
+    watch(
+      () => [this.router.current, this.router.current?.address],
+      () => this.catchUp(),
+    )
+    await this.follow(() => this.router.open(addressInBar()))
+  }
+
+  private async browserMoved() {
+    const place = placeInBar()
+    const isBack = place !== undefined && place < this.place
+    // Without a place the address was typed: the browser has put it after the current one.
+    this.place = place ?? this.place + 1
+    if (this.isTravelling) {
+      this.isTravelling = false
+      this.catchUp()
+    } else if (isBack && this.goBack()) {
+      await this.router.settled
+      this.catchUp()
+    } else {
+      const entry = place === undefined ? undefined : this.shown[place]
+      const direction = isBack ? 'back' : 'forward'
+      await this.follow(() =>
+        entry
+          ? this.router.go(entry.name, entry.params, { direction })
+          : this.router.open(addressInBar(), { direction }),
+      )
+    }
+  }
+
+  private async follow(change: () => Promise<void>) {
+    this.isFollowing = true
+    await change().catch(() => {})
+    this.catchUp()
+    this.isFollowing = false
+  }
+
+  /** Brings the browser to the screen that the app shows. */
+  private catchUp() {
+    const { current } = this.router
+    if (!current || this.isTravelling) return
+    const place = this.shown.lastIndexOf(current)
+    if (place >= 0 && place !== this.place) {
+      this.isTravelling = true
+      history.go(place - this.place)
+      return
+    }
+    const isNew = place < 0 && !this.isFollowing && !this.shown[this.place]?.isLeftOut
+    if (isNew) this.place++
+    if (place < 0) this.shown = [...this.shown.slice(0, this.place), current]
+    // Nothing leads back past a root: the records of the screens before it are let go.
+    if (!current.from) this.shown.fill(undefined, 0, this.place)
+    const write = isNew ? 'pushState' : 'replaceState'
+    history[write]({ place: this.place }, '', `#${current.address}`)
+  }
+}
+
+const addressInBar = () => location.hash.slice(1)
+const placeInBar = () => (history.state as { place?: number } | null)?.place
