@@ -24,4 +24,7 @@ export interface AppEvents {
   /** A screen change is about to start and can be refused. */
   'event:screenChangeStart': ScreenChangeStart
   'event:screenChanged': ScreenChange
+  'keyboard:keyboardWillShow': undefined
+  'keyboard:keyboardWillHide': undefined
+  'keyboard:keyboardDidHide': undefined
 }

@@ -1,5 +1,7 @@
+import { AccessibilityService } from '../clientservices/accessibilityService.ts'
 import { BACK_PRIORITY } from '../foundation/backButton.ts'
 import { service, Service } from '../foundation/reactive.ts'
+import { t } from '../texts.ts'
 import { OverlayStack } from './overlayStack.ts'
 
 /** Shorter than this, an overlay is a flash that only startles. */
@@ -8,6 +10,7 @@ const SHORTEST = 600
 /** Blocks the page while something runs. One at a time. */
 export class Loading extends Service {
   private readonly overlays = service(OverlayStack)
+  private readonly accessibility = service(AccessibilityService)
   private takeAway?: () => void
 
   get isShowing() {
@@ -15,7 +18,9 @@ export class Loading extends Service {
   }
 
   show(text?: string, { overLock = false } = {}) {
-    this.takeAway ??= this.overlays.add(
+    if (this.takeAway) return
+    this.accessibility.speak(text ?? t('LOADING'))
+    this.takeAway = this.overlays.add(
       {
         layer: Symbol('loading'),
         level: overLock ? 'loadingOverLock' : 'loading',

@@ -5,6 +5,7 @@ import { buildIn, type Layer } from '../foundation/layers.ts'
 import { createModalInstance, type ModalInstance } from '../foundation/modalCtrl.ts'
 import { service, Service } from '../foundation/reactive.ts'
 import type { Template } from '../router/screen.ts'
+import { wantDarkStatusBar } from './darkStatusBar.ts'
 import type { Modal } from './modal.ts'
 import { OverlayStack } from './overlayStack.ts'
 import type { ModalView } from './views.ts'
@@ -14,13 +15,16 @@ export interface ModalOptions {
   modalId: string
   /** A page fills the screen; a box stands in its middle, over the dimmed screen. */
   frame?: 'page' | 'box'
-  animation?: 'slide-in-up' | 'scale-in' | 'none'
+  /** Pages slide up unless this says none. */
+  animation?: 'slide-in-up' | 'none'
   /** False: a tap beside the box does nothing. */
   backdropClickToClose?: boolean
   /** False: the back button does nothing. */
   hardwareBackButtonClose?: boolean
   /** What the back button does in place of dismissing the modal, for instance ask first. */
   onBack?: () => void
+  /** For a page that is not light: the status bar keeps its light text. */
+  ignoreStatusBar?: boolean
   /** Lies above everything but what is opened with `overLock`. */
   isLock?: boolean
 }
@@ -130,14 +134,15 @@ export class ModalStack extends Service {
         template: content.template,
         vm: content.vm,
         isBox,
-        animation: options.animation ?? (isBox ? 'scale-in' : 'slide-in-up'),
+        isStill: options.animation === 'none',
         tapOutside: options.backdropClickToClose === false ? undefined : dismiss,
       }
       const takeAway = this.overlays.add(
         { layer, level: options.isLock ? 'lock' : 'modal', view },
-        isBox ? BACK_PRIORITY.modalPopup : BACK_PRIORITY.modal,
+        isBox || options.isLock ? BACK_PRIORITY.modalPopup : BACK_PRIORITY.modal,
         options.onBack ?? (options.hardwareBackButtonClose === false ? () => {} : dismiss),
       )
+      if (!isBox && !options.ignoreStatusBar) opening.onEnd(wantDarkStatusBar())
       const entry = { modalId, layer, options, result: instance.result, close: content.close }
       this.modals.delete(modalId)
       this.modals.set(modalId, entry)

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { IconName } from '../components/icon/icons.ts'
 
 /** What the overlay host draws, in plain data: services know no component. */
 export type OverlayView = ModalView | PopupView | SheetView | LoadingView
@@ -9,7 +10,7 @@ export interface ModalView {
   readonly template: Component
   readonly vm: object
   readonly isBox: boolean
-  readonly animation: 'slide-in-up' | 'scale-in' | 'none'
+  readonly isStill: boolean
   readonly tapOutside?: () => void
 }
 
@@ -36,7 +37,7 @@ export interface SheetView {
 /** The text stands beside its icon as it is: a member's own words are never markup. */
 export interface SheetChoice {
   readonly text: string
-  readonly icon?: string
+  readonly icon?: IconName
   readonly className?: string
 }
 

@@ -1,0 +1,55 @@
+import { watch } from 'vue'
+import type { Layer } from '../foundation/layers.ts'
+import type { Overlay } from './overlayStack.ts'
+
+let headings = 0
+
+/** A dialog is named by its heading and takes the focus, unless a part of it already has. */
+export function enterDialog(overlay: Element) {
+  const dialog = overlay.querySelector<HTMLElement>('[aria-modal]')
+  const heading = dialog?.querySelector('h1, h2')
+  if (heading) {
+    heading.id ||= `dialog-heading-${++headings}`
+    dialog!.setAttribute('aria-labelledby', heading.id)
+  }
+  if (!overlay.contains(document.activeElement)) takeFocus(dialog)
+}
+
+/** When an overlay closes, the focus returns to where it was when the overlay opened. */
+export function useFocusReturn(overlays: readonly Overlay[]) {
+  const layers = () => overlays.map(({ layer }) => layer)
+  let openers: { layer: Layer; element: Element | null }[] = []
+
+  // At once: as soon as the page below is inert, the browser forgets the focus.
+  watch(
+    layers,
+    (open) => {
+      for (const layer of open) {
+        if (!openers.some((opener) => opener.layer === layer))
+          openers.push({ layer, element: document.activeElement })
+      }
+    },
+    { flush: 'sync' },
+  )
+
+  watch(
+    layers,
+    (open, before) => {
+      const top = before.at(-1)
+      if (!top || open.includes(top)) return
+      // Where the opener has gone too, the next one below takes the focus, at last the dialog that is left.
+      const index = openers.findIndex(({ layer }) => layer === top)
+      const left = document.querySelector('.overlay:not([inert]) [aria-modal]')
+      const candidates = openers.slice(0, index + 1).map(({ element }) => element)
+      candidates.reverse().concat(left).some(takeFocus)
+      openers = openers.slice(0, 1 + openers.findLastIndex(({ layer }) => open.includes(layer)))
+    },
+    { flush: 'post' },
+  )
+}
+
+function takeFocus(element: Element | null) {
+  if (!(element instanceof HTMLElement) || element === document.body) return false
+  element.focus({ preventScroll: true })
+  return document.activeElement === element
+}
