@@ -43,6 +43,8 @@ export default defineConfig(
       'vue/multi-word-component-names': 'off',
       // The types say which props may be absent.
       'vue/require-default-prop': 'off',
+      // Fields write into their screen's `vm`.
+      'vue/no-mutating-props': ['error', { shallowOnly: true }],
       'vue/block-order': ['error', { order: ['script', 'template', 'style'] }],
     },
   },
