@@ -40,6 +40,8 @@ export class OfflineQueue<Entry> extends Reactive {
   private readonly rules: Rules<Entry>
   private items: Item<Entry>[] = []
   private isSending = false
+  private isWanted = false
+  private stored = Promise.resolve()
   private retry?: ReturnType<typeof setTimeout>
   /** Grows at sign-out: a reply to an earlier member's request changes nothing. */
   private member = 0
@@ -82,25 +84,27 @@ export class OfflineQueue<Entry> extends Reactive {
   }
 
   private async send() {
+    this.isWanted = true
     if (this.isSending) return
     this.isSending = true
     clearTimeout(this.retry)
     const { member } = this
     while (this.items.length > 0 && this.canSend()) {
+      this.isWanted = false
+      await this.stored
+      if (member !== this.member) return
       const sent = this.rules.together ? [...this.items] : this.items.slice(0, 1)
       const { outcome, error } = await this.attempt(sent.map(({ entry }) => entry))
       if (member !== this.member) return
       if (outcome === 'kept') {
+        // The network may have come back while this request was still waiting for it.
+        if (this.isWanted) continue
         this.retry = setTimeout(() => void this.send(), RETRY_AFTER)
         break
       }
       this.items.splice(0, sent.length)
       this.store()
-      if (outcome === 'refused')
-        this.rules.refused(
-          error,
-          sent.map(({ entry }) => entry),
-        )
+      if (outcome === 'refused') this.rules.refused(error, sent.map(({ entry }) => entry))
       for (const { tell } of sent) tell?.(outcome)
     }
     this.isSending = false
@@ -122,9 +126,10 @@ export class OfflineQueue<Entry> extends Reactive {
   }
 
   private store() {
-    // Not before the entries of the last run have been read: they would be overwritten.
-    this.storage.onceInitialized(() => {
-      this.storage.setItem(this.rules.key, JSON.stringify(this.entries))
+    const write = () => this.storage.setItemAsync(this.rules.key, JSON.stringify(this.entries)).catch(() => {})
+    this.stored = new Promise((resolve) => {
+      // Not before the entries of the last run have been read: they would be overwritten.
+      this.storage.onceInitialized(() => void write().then(resolve))
     })
   }
 }
