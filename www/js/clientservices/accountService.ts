@@ -3,6 +3,7 @@ import { plainStore } from '../platform/plainStore.ts'
 import type { AccountUser } from './account/accountUser.ts'
 import type { ConnectionContext } from './account/careTeam.ts'
 import { AccountSecurity } from './account/deviceSecurity.ts'
+import { plainKeysOfMember, secureKeysOfMember } from './account/storedKeys.ts'
 import type { SplitTestContext } from './account/userContext.ts'
 import { storedRecord } from './storedRecord.ts'
 
@@ -44,8 +45,8 @@ export class AccountService extends AccountSecurity {
     // Written at once: the phone must not hold the records even if the sign-out gets no further.
     this.updateLocalAccountUser()
     this.updateLocalPreferences()
-    for (const key of plainKeys) plainStore.remove(key)
-    for (const key of secureKeys) this.storage.removeItem(key)
+    for (const key of plainKeysOfMember) plainStore.remove(key)
+    for (const key of secureKeysOfMember) this.storage.removeItem(key)
   }
 
   logout() {
@@ -58,19 +59,3 @@ export class AccountService extends AccountSecurity {
     if (record) take(record)
   }
 }
-
-const plainKeys = [
-  'cachedHomeImageUrl',
-  'suggestedActivities',
-  'viewed_daily_checkin_popup_date',
-  'viewed_streak_popup_date',
-  'lastHomeView',
-  'lastHomeVisit',
-  'notification_timing',
-  'display_progress_activity_data',
-  'lastAppRatingDay',
-  'skipped_home',
-  'isActiveTelehealthSession',
-]
-
-const secureKeys = ['offlineActivities', 'splitTestContext']

@@ -104,7 +104,11 @@ export class OfflineQueue<Entry> extends Reactive {
       }
       this.items.splice(0, sent.length)
       this.store()
-      if (outcome === 'refused') this.rules.refused(error, sent.map(({ entry }) => entry))
+      if (outcome === 'refused')
+        this.rules.refused(
+          error,
+          sent.map(({ entry }) => entry),
+        )
       for (const { tell } of sent) tell?.(outcome)
     }
     this.isSending = false
@@ -126,7 +130,8 @@ export class OfflineQueue<Entry> extends Reactive {
   }
 
   private store() {
-    const write = () => this.storage.setItemAsync(this.rules.key, JSON.stringify(this.entries)).catch(() => {})
+    const write = () =>
+      this.storage.setItemAsync(this.rules.key, JSON.stringify(this.entries)).catch(() => {})
     this.stored = new Promise((resolve) => {
       // Not before the entries of the last run have been read: they would be overwritten.
       this.storage.onceInitialized(() => void write().then(resolve))

@@ -1,108 +1,128 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { broadcast, forgetListeners, on } from '../../foundation/events.ts'
-import { forgetServices, service } from '../../foundation/reactive.ts'
-import { network } from '../../platform/network.ts'
+import { on } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { toasts } from '../../platform/toasts.ts'
+import { handOutContext, newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { AccountService } from '../accountService.ts'
-import { Environment } from '../environmentService.ts'
-import { StorageService } from '../storageService.ts'
-import { TokenService } from '../tokenService.ts'
-import type { AccountUser, User } from './accountUser.ts'
 import type { Preference } from './userContext.ts'
-
-const accountUser: AccountUser = { userId: 1001, user: { id: 1001, twoFactor: 'sms' } as User }
-
-/** What the server has taken, in its order, and what it does with the next requests. */
-let taken: Preference[]
-let saved: Record<string, unknown>
-let faults: (Fault | undefined)[]
-let isOnline: boolean
 
 type Fault = 'request lost' | 'reply lost' | 'server error' | 'closed before' | 'closed after' | 'refused'
 
-beforeEach(() => {
-  plainStore.clear()
+/** What the server has taken, oldest first, and what it holds in the end. */
+let taken: unknown[]
+let held: Record<string, unknown>
+/** What happens to the next requests. */
+let faults: (Fault | undefined)[]
+
+beforeEach(async () => {
+  newPhone()
   taken = []
-  saved = {}
+  held = {}
   faults = []
-  isOnline = true
-  Object.assign(network, { connectionType: () => Promise.resolve(isOnline ? 'wifi' : 'none') })
   vi.stubGlobal('fetch', async (address: string, init: RequestInit) => {
-    if (!isOnline) throw new TypeError('No network')
-    if (!/reference/i.test(address)) return Response.json({})
     const fault = faults.shift()
-    const isTaken = fault === undefined || fault === 'reply lost' || fault === 'closed after'
-    if (isTaken) take(address, JSON.parse(init.body as string) as Preference)
-    if (fault === 'request lost' || fault === 'reply lost') throw new TypeError('No answer')
-    if (fault === 'closed before' || fault === 'closed after') await new Promise(() => {})
+    if (!fault || fault === 'reply lost' || fault === 'closed after') take(address, init)
+    if (fault?.endsWith('lost')) throw new TypeError('No answer')
+    if (fault?.startsWith('closed')) await new Promise(() => {})
     return new Response('', { status: fault === 'server error' ? 500 : fault === 'refused' ? 400 : 200 })
   })
+  await start()
+  await signIn()
 })
 
-function take(address: string, body: Preference | Preference[]) {
-  for (const change of [body].flat()) {
-    taken.push(change)
-    if (address.endsWith('/clearPreference')) delete saved[change.preference]
-    else saved[change.preference] = change.value
+function take(address: string, init: RequestInit) {
+  for (const { preference, value } of [JSON.parse(init.body as string) as Preference].flat()) {
+    taken.push(value)
+    if (address.endsWith('/clearPreference')) delete held[preference]
+    else held[preference] = value
   }
 }
 
-/** As the shell does it, up to the first user context. */
-async function startApp() {
-  forgetServices()
-  forgetListeners()
-  const storage = service(StorageService)
-  await storage.initialize()
-  storage.trackInit()
-  await Promise.all([service(TokenService).initFromLocalStorage(), service(AccountService).initFromLocalStorage()])
-  storage.stopTracking()
-  on('event:userContextRefreshRequest', handOutContext)
-  await vi.waitUntil(() => storage.isInitComplete())
-  return service(AccountService)
+/** Like the shell, fetches the user context when it is asked to. */
+async function start() {
+  await startApp()
+  await switchNetwork(true)
+  on('event:userContextRefreshRequest', () => {
+    const preferences = Object.entries(held).map(([preference, value]) => ({ preference, value }))
+    void handOutContext({}, preferences as Preference[])
+  })
 }
 
-function handOutContext() {
-  const account = service(AccountService)
-  void account.setAccountUser(accountUser)
-  account.setUserPreferences(Object.entries(saved).map(([preference, value]) => ({ preference, value }) as Preference))
-  broadcast('event:userContextInitialized', { creatingAccount: false })
-}
+const account = () => service(AccountService)
+const isSent = () => vi.waitUntil(() => account().offlinePreferences.length === 0, { interval: 1 })
 
-async function signIn() {
-  const account = await startApp()
-  service(TokenService).update('secret')
-  handOutContext()
-  return account
-}
-
-async function switchNetwork(on: boolean) {
-  isOnline = on
-  await service(Environment).checkOnlineStatus()
-}
-
-const isSent = () => vi.waitUntil(() => service(AccountService).offlinePreferences.length === 0)
-
-const faultsToSurvive = ['request lost', 'reply lost', 'server error', 'closed before', 'closed after'] as const
-const everyPoint = faultsToSurvive.flatMap((fault) => [0, 1, 2, 3].map((at) => [fault, at] as const))
+const lasting = ['request lost', 'reply lost', 'server error', 'closed before', 'closed after'] as const
+const everyPoint = lasting.flatMap((fault) => [0, 1, 2, 3].map((at) => [fault, at] as const))
 
 it.each(everyPoint)('brings every change to the server in order: %s at change %i', async (fault, at) => {
-  let account = await signIn()
-  faults = Array.from({ length: at + 1 }, (_, index) => (index === at ? fault : undefined))
-
-  account.setUserPreference('tools', 'goals')
-  account.setUserPreference('tools', 'goals,hope')
-  account.setUserPreference('disable_streak', true)
-  account.setUserPreference('tools', 'hope')
-  await vi.waitUntil(() => faults.length === 0)
+  faults = [...Array<undefined>(at), fault]
+  account().setUserPreference('tools', 'goals')
+  account().setUserPreference('tools', 'goals,hope')
+  account().setUserPreference('disable_streak', true)
+  account().setUserPreference('tools', 'hope')
+  await vi.waitUntil(() => faults.length === 0, { interval: 1 })
+  if (fault.startsWith('closed')) await start()
   await switchNetwork(false)
-  if (fault.startsWith('closed')) account = await startApp()
   await switchNetwork(true)
   await isSent()
 
-  const values = taken.map(({ value }) => value)
-  // A change whose reply got lost comes twice, and nothing in between.
-  expect(values.filter((value, index) => value !== values[index - 1])).toEqual(['goals', 'goals,hope', 'true', 'hope'])
-  expect(saved).toEqual({ tools: 'hope', disable_streak: 'true' })
-  expect(account.userPreferences).toEqual(saved)
+  // A change whose reply got lost comes twice, with nothing in between.
+  const changes = taken.filter((value, index) => index === 0 || value !== taken[index - 1])
+  expect(changes).toEqual(['goals', 'goals,hope', 'true', 'hope'])
+  expect(held).toEqual({ tools: 'hope', disable_streak: 'true' })
+  expect(account().userPreferences).toEqual(held)
+})
+
+it('tells the member what the server refuses, and goes on with the next change', async () => {
+  const told = vi.spyOn(toasts, 'show')
+  faults = ['refused']
+  const onSaved = vi.fn()
+  const refused = account().setUserPreference('tools', 'goals', onSaved)
+  const next = account().setUserPreference('disable_streak', false, onSaved)
+
+  expect(await Promise.all([refused, next])).toEqual(['refused', 'delivered'])
+  expect(told).toHaveBeenCalledTimes(1)
+  expect(onSaved).toHaveBeenCalledTimes(1)
+  expect(taken).toEqual(['false'])
+})
+
+it('leaves an unchanged value alone, unless an older change of it still waits', async () => {
+  const onSaved = vi.fn()
+  expect(await account().setUserPreference('engagement_streak_count', '5', onSaved)).toBe('delivered')
+  expect(await account().setUserPreference('engagement_streak_count', 5, onSaved)).toBe('unchanged')
+  expect(await account().setUserPreference('engagement_streak_count', undefined, onSaved)).toBe('unchanged')
+  expect(onSaved).toHaveBeenCalledTimes(1)
+
+  await switchNetwork(false)
+  expect(await account().setUserPreference('engagement_streak_count', 6, onSaved)).toBe('kept')
+  expect(await account().setUserPreference('engagement_streak_count', 6, onSaved)).toBe('kept')
+  expect(await account().clearUserPreference('engagement_streak_count')).toBe('kept')
+  expect(onSaved).toHaveBeenCalledTimes(3)
+  await switchNetwork(true)
+  await isSent()
+  expect(taken).toEqual(['5', 6, 6, undefined])
+  expect(held).toEqual({})
+})
+
+it('keeps changes in force when the server sends its older values', async () => {
+  await switchNetwork(false)
+  await account().saveUserPreferences([{ preferred_timezone: 'Asia/Tokyo' }, { receive_emails: false }])
+  await handOutContext({}, [{ preference: 'receive_emails', value: 'true' }])
+  expect(account().userPreferences).toEqual({ preferred_timezone: 'Asia/Tokyo', receive_emails: 'false' })
+  expect(account().getUserTimeZone()).toBe('Asia/Tokyo')
+})
+
+it.each([
+  ['a start or refresh', {}, false, false, true],
+  ['a refresh while a new number waits for its code', {}, false, true, false],
+  ['a sign-in meanwhile', {}, true, true, true],
+  ['codes by SMS already', { twoFactor: 'sms' }, true, false, false],
+] as const)('asks for a phone number after %s', async (_, user, signedIn, hasNewNumber, isAsked) => {
+  const asked = vi.fn()
+  on('event:accountSMSPrompt', asked)
+  await handOutContext({ twoFactor: 'email', ...user })
+  if (hasNewNumber) plainStore.set(account().PHONE_NUMBER_UPDATE_KEY, 'true')
+  account().setUserPreferences([{ preference: 'last_nux_state', value: 'completed' }], false, signedIn)
+  expect(asked).toHaveBeenCalledTimes(isAsked ? 1 : 0)
 })

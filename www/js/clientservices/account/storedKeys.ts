@@ -1,0 +1,41 @@
+/** What the account forgets of a member at sign-out, besides its own records. */
+export const plainKeysOfMember = [
+  'cachedHomeImageUrl',
+  'suggestedActivities',
+  'suggested_activities',
+  'viewed_daily_checkin_popup_date',
+  'viewed_streak_popup_date',
+  'lastHomeView',
+  'lastHomeVisit',
+  'notification_timing',
+  'display_progress_activity_data',
+  'lastAppRatingDay',
+  'skipped_home',
+  'isActiveTelehealthSession',
+]
+
+export const secureKeysOfMember = [
+  'offlineActivities',
+  'splitTestContext',
+  // How a practitioner left the lists of the dashboard.
+  'individualsFilters',
+  'individualsActiveTab',
+  'clientsActiveTab',
+  'clientsSortBy',
+  'clientsSortOrder',
+  'clinicianClientsSortBy',
+  'clinicianClientsSortOrder',
+  'cliniciansSortBy',
+  'cliniciansSortOrder',
+  'coachesSortBy',
+  'coachesSortOrder',
+  'individualsSortBy',
+  'individualsSortOrder',
+  'coachIndividualsSortBy',
+  'coachIndividualsSortOrder',
+  'coachHistorySortBy',
+  'coachHistorySortOrder',
+  'groupSessionsSortBy',
+  'groupSessionsOrder',
+  'groupSessionsActiveTab',
+]

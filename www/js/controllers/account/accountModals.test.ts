@@ -1,0 +1,108 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { service } from '../../foundation/reactive.ts'
+import { createModalInstance } from '../../foundation/modalCtrl.ts'
+import { AccountService } from '../../clientservices/accountService.ts'
+import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import english from '../../../i18n/en.json'
+import { setTexts, t } from '../../texts.ts'
+import { NewPasscodeCtrl } from './newPasscodeCtrl.ts'
+import type { PasscodePadCtrl } from './passcodePadCtrl.ts'
+import { PasscodeLockCtrl } from './passcodeLockCtrl.ts'
+import { TwoFactorModalCtrl } from './twoFactorModalCtrl.ts'
+import { UpdatePasswordModalCtrl } from './updatePasswordModalCtrl.ts'
+
+const requests: { path: string; body: unknown }[] = []
+/** By the last part of the path; everything else is answered with an empty record. */
+const answers = new Map<string, Response>()
+
+beforeEach(async () => {
+  newPhone()
+  setTexts(english)
+  requests.length = 0
+  answers.clear()
+  vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
+    const path = address.split('/').at(-1)!
+    requests.push({ path, body: typeof body === 'string' && body.startsWith('{') ? JSON.parse(body) : body })
+    const answer = answers.get(path) ?? Response.json({})
+    answers.delete(path)
+    return answer
+  })
+  await startApp()
+  await switchNetwork(true)
+})
+
+const paths = () => requests.map(({ path }) => path)
+const outcome = (instance: { result: Promise<unknown> }) =>
+  Promise.race([instance.result, Promise.resolve('open')]).catch(() => 'dismissed')
+
+it('signs in with a code, and fetches again only what did not arrive', async () => {
+  const data = { email: 'robin@example.org', twoFactor: 'email' } as const
+  const instance = createModalInstance<typeof data, never>(data, () => {})
+  const modal = new TwoFactorModalCtrl(instance)
+  await modal.verify()
+  expect(modal.errorMessage).toBe(t('EMPTY_2FA_ERROR'))
+
+  modal.code = '123456'
+  answers.set('login', Response.json({ key: 'ERROR_CODE_WRONG' }, { status: 401 }))
+  await modal.verify()
+  expect(modal.errorMessage).toBe(t('ERROR_CODE_WRONG'))
+
+  answers.set('context', new Response('', { status: 500 }))
+  await Promise.all([modal.verify(), modal.verify()])
+  expect(modal.errorMessage).toBe(t('SIGNED_IN_WITHOUT_CONTEXT'))
+  expect(await outcome(instance)).toBe('open')
+
+  answers.set('context', Response.json({ accountUser: {} }))
+  await modal.verify()
+  expect(await outcome(instance)).toEqual({ accountUser: {} })
+  expect(paths()).toEqual(['login', 'login', 'context', 'context'])
+  expect(requests[1]!.body).toMatchObject({ password: null, verificationCode: 123456 })
+})
+
+it('changes a password that is worth it', async () => {
+  await signIn({ email: 'robin@example.org' })
+  const instance = createModalInstance<{ force: boolean }, void>({ force: true }, () => {})
+  const modal = new UpdatePasswordModalCtrl(instance)
+  const submit = async (current_password: string, new_password: string, confirm_password: string) => {
+    Object.assign(modal.form, { current_password, new_password, confirm_password })
+    await modal.submit()
+    return modal.errorMessage
+  }
+  expect(await submit('old', 'Abcdef1!', '')).toBe(t('EMPTY_PW_FIELDS'))
+  expect(await submit('old', 'Abcdef1!', 'Abcdef1?')).toBe(t('PASSWORDS_DONT_MATCH'))
+  expect(await submit('old', 'abcdef1!', 'abcdef1!')).toBe(t('PASSWORD_INVALID'))
+  answers.set('changePassword', Response.json({ code: 400, message: 'UNHEARD_OF' }, { status: 400 }))
+  expect(await submit('old', 'Abcdef1!', 'Abcdef1!')).toBe(t('GENERIC_ERROR'))
+  expect(await outcome(instance)).toBe('open')
+
+  await modal.submit()
+  expect(await outcome(instance)).toBeUndefined()
+  expect(requests.at(-1)!.body).toEqual({ currentPassword: 'old', newPassword: 'Abcdef1!' })
+})
+
+async function type(pad: PasscodePadCtrl, digits: string) {
+  // All at once, as a quick finger does.
+  await Promise.all([...digits].map((digit) => pad.addPasscodeEntry(Number(digit))))
+}
+
+it('sets a passcode that is entered twice, and locks the app with it', async () => {
+  await signIn()
+  const newPad = createModalInstance<undefined, void>(undefined, () => {})
+  const pad = new NewPasscodeCtrl(newPad)
+  await type(pad, '0123')
+  expect(pad.getPasscodeTitle()).toBe(t('REENTER_PASSCODE'))
+  await type(pad, '0124')
+  expect([pad.getPasscodeTitle(), pad.passcodeError]).toEqual([t('SET_PASSCODE'), t('PASSCODE_MATCH_ERROR')])
+  await type(pad, '0123')
+  await type(pad, '0123')
+  expect(await outcome(newPad)).toBeUndefined()
+  await vi.waitUntil(() => service(AccountService).hasPasscode())
+
+  const lock = createModalInstance<undefined, void>(undefined, () => {})
+  const lockPad = new PasscodeLockCtrl(lock)
+  await type(lockPad, '123456')
+  expect([lockPad.hasPasscodeEntry(1), lockPad.passcodeError]).toEqual([false, t('PASSCODE_MATCH_ERROR')])
+  expect(await outcome(lock)).toBe('open')
+  await type(lockPad, '0123')
+  expect(await outcome(lock)).toBeUndefined()
+})

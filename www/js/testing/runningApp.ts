@@ -1,0 +1,64 @@
+import { vi } from 'vitest'
+import type { AccountUser, User } from '../clientservices/account/accountUser.ts'
+import type { Preference } from '../clientservices/account/userContext.ts'
+import { AccountService } from '../clientservices/accountService.ts'
+import { Environment } from '../clientservices/environmentService.ts'
+import { StorageService } from '../clientservices/storageService.ts'
+import { TokenService } from '../clientservices/tokenService.ts'
+import { broadcast, forgetListeners } from '../foundation/events.ts'
+import { forgetServices, service } from '../foundation/reactive.ts'
+import { network } from '../platform/network.ts'
+import { plainStore } from '../platform/plainStore.ts'
+import { secureStores } from '../platform/secureStore.ts'
+
+/** What the phone's secure store holds, by key. */
+export const securely = new Map<string, string>()
+
+export function newPhone() {
+  securely.clear()
+  plainStore.clear()
+}
+
+/** The app as it is after its start-up reads, without a page. A second call is a restart on the same phone. */
+export async function startApp() {
+  forgetServices()
+  forgetListeners()
+  Object.assign(secureStores, {
+    open: async () => ({
+      get: async (key: string) => securely.get(key),
+      set: async (key: string, value: string) => void securely.set(key, value),
+      remove: async (key: string) => void securely.delete(key),
+      clear: async () => securely.clear(),
+    }),
+  })
+  const storage = service(StorageService)
+  await storage.initialize()
+  storage.trackInit()
+  await Promise.all([
+    service(TokenService).initFromLocalStorage(),
+    service(AccountService).initFromLocalStorage(),
+  ])
+  storage.stopTracking()
+  await vi.waitUntil(() => storage.isInitComplete(), { interval: 1 })
+  return service(AccountService)
+}
+
+export function signIn(user: Partial<User> = {}, preferences: Preference[] = []) {
+  service(TokenService).update('secret')
+  return handOutContext(user, preferences)
+}
+
+/** Gives the account its part of a user context. */
+export function handOutContext(user: Partial<User> = {}, preferences: Preference[] = []) {
+  const account = service(AccountService)
+  const accountUser: AccountUser = { userId: 1001, user: { id: 1001, twoFactor: 'sms', ...user } as User }
+  const mayStay = account.setAccountUser(accountUser)
+  account.setUserPreferences(preferences)
+  broadcast('event:userContextInitialized', { creatingAccount: false })
+  return mayStay
+}
+
+export async function switchNetwork(isOn: boolean) {
+  Object.assign(network, { connectionType: () => Promise.resolve(isOn ? 'wifi' : 'none') })
+  await service(Environment).checkOnlineStatus()
+}
