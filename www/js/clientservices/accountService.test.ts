@@ -104,6 +104,15 @@ it.each([
   expect(account().getUpperCaseLocale()).toBe(upperCase)
 })
 
+it.each([
+  ['', 27, false, 'b'],
+  ['q', 27, false, 'q'],
+  ['q', 27, true, 'hollbrin'],
+  ['', 0, false, ''],
+])('shows the avatar of "%s", member %i', (avatar, id, hollbrin, expected) => {
+  expect(account().getAvatarCharacter(avatar, id, hollbrin)).toBe(expected)
+})
+
 it('starts with what it can read', async () => {
   await signIn({}, [{ preference: 'tools', value: 'hope' }])
   await vi.waitUntil(() => securely.has('userPreferences'))

@@ -31,7 +31,8 @@ const RETRY_AFTER = 30_000
 /**
  * Brings the member's changes to the server, in their order, however long the network takes. An entry is
  * stored before it is sent and leaves only when the server has answered it. So when a reply gets lost, the
- * server receives the entry twice, but never after a later one: what it has in the end is right.
+ * server receives the entry twice, but never after a later one: a value that is set ends up right. An entry
+ * that adds something needs an id of its own, by which the server knows it again.
  */
 export class OfflineQueue<Entry> extends Reactive {
   private readonly account = service(AccountService)
@@ -53,7 +54,7 @@ export class OfflineQueue<Entry> extends Reactive {
     on('event:userContextInitialized', () => void this.send())
   }
 
-  /** Oldest first. */
+  /** Oldest first. Not to be changed in place: the first may be on its way. */
   get entries(): Entry[] {
     return this.items.map(({ entry }) => entry)
   }
@@ -89,30 +90,28 @@ export class OfflineQueue<Entry> extends Reactive {
     this.isSending = true
     clearTimeout(this.retry)
     const { member } = this
-    while (this.items.length > 0 && this.canSend()) {
+    while (this.isWanted && this.items.length > 0 && this.canSend()) {
+      // True again when the network comes back while this request still waits for it.
       this.isWanted = false
       await this.stored
       if (member !== this.member) return
       const sent = this.rules.together ? [...this.items] : this.items.slice(0, 1)
-      const { outcome, error } = await this.attempt(sent.map(({ entry }) => entry))
+      const entries = sent.map(({ entry }) => entry)
+      const { outcome, error } = await this.attempt(entries)
       if (member !== this.member) return
-      if (outcome === 'kept') {
-        // The network may have come back while this request was still waiting for it.
-        if (this.isWanted) continue
-        this.retry = setTimeout(() => void this.send(), RETRY_AFTER)
-        break
-      }
+      if (outcome === 'kept') continue
+      this.isWanted = true
       this.items.splice(0, sent.length)
       this.store()
-      if (outcome === 'refused')
-        this.rules.refused(
-          error,
-          sent.map(({ entry }) => entry),
-        )
+      // Apart from this run, which a fault in there must not stop.
+      if (outcome === 'refused') queueMicrotask(() => this.rules.refused(error, entries))
       for (const { tell } of sent) tell?.(outcome)
     }
     this.isSending = false
     for (const { tell } of this.items) tell?.('kept')
+    if (this.items.length > 0 && this.canSend()) {
+      this.retry = setTimeout(() => void this.send(), RETRY_AFTER)
+    }
   }
 
   private canSend() {

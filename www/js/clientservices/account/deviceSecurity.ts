@@ -1,7 +1,7 @@
 import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast } from '../../foundation/events.ts'
 import type { AccountUser } from './accountUser.ts'
-import { insecureDeviceModal } from './modals.ts'
+import { insecureDeviceModal, newPasscode, passcodeLock } from './modals.ts'
 import { digestPasscode, isSamePasscode } from './passcode.ts'
 import { AccountSignIn } from './signIn.ts'
 
@@ -35,6 +35,16 @@ export abstract class AccountSecurity extends AccountSignIn {
   async isPasscode(code: string) {
     const digest = this.accountUser.user?.passcode
     return !!digest && isSamePasscode(code, digest)
+  }
+
+  /** Covers the app until the passcode is entered. Without one, or while it is covered, nothing happens. */
+  showPasscodeLock() {
+    if (this.isLoggedIn() && this.hasPasscode()) passcodeLock.open().catch(() => {})
+  }
+
+  /** Lets the member choose a passcode and sets it. */
+  showNewPasscodePad() {
+    newPasscode.open().catch(() => {})
   }
 
   /** Takes effect on the phone before the server has answered. */

@@ -5,6 +5,8 @@ import { AccountService } from '../../clientservices/accountService.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import english from '../../../i18n/en.json'
 import { setTexts, t } from '../../texts.ts'
+import { Loading } from '../../overlays/loading.ts'
+import { MultiFactorAuthModalCtrl } from './multiFactorAuthModalCtrl.ts'
 import { NewPasscodeCtrl } from './newPasscodeCtrl.ts'
 import type { PasscodePadCtrl } from './passcodePadCtrl.ts'
 import { PasscodeLockCtrl } from './passcodeLockCtrl.ts'
@@ -105,4 +107,29 @@ it('sets a passcode that is entered twice, and locks the app with it', async () 
   expect(await outcome(lock)).toBe('open')
   await type(lockPad, '0123')
   expect(await outcome(lock)).toBeUndefined()
+})
+
+it('changes the phone number once its code is confirmed', async () => {
+  await signIn({ email: 'robin@example.org', phone: '+12025550143' })
+  // Left out: the time for which the overlay shows at least.
+  vi.spyOn(service(Loading), 'showForPromise').mockImplementation((promise) => promise)
+  const data = { enableClose: true, editMode: true }
+  const instance = createModalInstance<typeof data, void>(data, () => {})
+  const modal = new MultiFactorAuthModalCtrl(instance)
+  const account = service(AccountService)
+  expect([modal.phoneNumber, modal.canSubmitPhoneNumber]).toEqual(['+12025550143', false])
+
+  modal.phoneNumber = '+12025550144'
+  answers.set('phone', Response.json({ key: 'ERROR_1137' }, { status: 400 }))
+  await modal.submitPhoneNumber()
+  expect([modal.phoneNumberServerError, modal.showSmsCodeForm]).toEqual([t('GENERIC_ERROR'), false])
+  await modal.submitPhoneNumber()
+  expect(account.getAccountUser().user).toMatchObject({ phone: '+12025550144', twoFactor: 'email' })
+  expect(account.hasUpdatedPhoneNumber()).toBe(true)
+
+  modal.smsCode = '123456'
+  await modal.submitCode()
+  expect(await outcome(instance)).toBeUndefined()
+  expect(account.getAccountUser().user?.twoFactor).toBe('sms')
+  expect(account.hasUpdatedPhoneNumber()).toBe(false)
 })
