@@ -32,27 +32,27 @@ export function sendCode(memberId: number, purpose: Purpose, address: string) {
   const code = String(randomInt(100_000, 1_000_000))
   run`REPLACE INTO codes (memberId, purpose, code, expiresAt)
     VALUES (${memberId}, ${purpose}, ${code}, ${Date.now() + MINUTES * 60_000})`
-  deliver(address, 'Your code is', code)
+  deliver(address, `Your code is ${code}.`, code)
 }
 
-export function hasOpenCode(memberId: number, purpose: Purpose) {
-  return openCode(memberId, purpose) !== undefined
+/** Whether another code may follow: one was sent not long ago and has not been used. */
+export function awaitsCode(memberId: number, purpose: Purpose) {
+  const anHourAgo = Date.now() - 60 * 60_000
+  return Boolean(row`SELECT 1 FROM codes
+    WHERE memberId = ${memberId} AND purpose = ${purpose} AND expiresAt > ${anHourAgo}`)
 }
 
 /** Whether it is the code that was sent. A right one counts once. */
 export function useCode(memberId: number, purpose: Purpose, typed: unknown) {
   const key = `${purpose} ${memberId}`
   if (mistakes.isReached(key)) throw new Refusal(403, 'ERROR_TOO_MANY_TRIES')
-  if (openCode(memberId, purpose) !== String(typed)) {
+  const sent = row<{ code: string }>`SELECT code FROM codes
+    WHERE memberId = ${memberId} AND purpose = ${purpose} AND expiresAt > ${Date.now()}`
+  if (sent?.code !== String(typed)) {
     mistakes.count(key)
     return false
   }
   mistakes.forget(key)
   run`DELETE FROM codes WHERE memberId = ${memberId} AND purpose = ${purpose}`
   return true
-}
-
-function openCode(memberId: number, purpose: Purpose) {
-  return row<{ code: string }>`SELECT code FROM codes
-    WHERE memberId = ${memberId} AND purpose = ${purpose} AND expiresAt > ${Date.now()}`?.code
 }

@@ -4,7 +4,7 @@ import { limit } from '../ground/limit.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { userContext } from '../userContext.ts'
-import { hasOpenCode, sendCode, useCode } from './codes.ts'
+import { awaitsCode, sendCode, useCode } from './codes.ts'
 import { memberByEmail, type Member } from './members.ts'
 import { isPassword } from './passwords.ts'
 import { endSession, startSession } from './sessions.ts'
@@ -20,7 +20,7 @@ export const signIn: Subsystem = {
     app.post('/account/resendVerificationCode', { config: { open: true } }, async (request) => {
       const member = memberByEmail(text(request, 'email'))
       // Only the right password opens a code, so this tells nobody which addresses have an account.
-      if (!member || !hasOpenCode(member.id, 'signIn')) throw new Refusal(400, 'ERROR_CODE_EXPIRED')
+      if (!member || !awaitsCode(member.id, 'signIn')) throw new Refusal(400, 'ERROR_SIGN_IN_EXPIRED')
       sendSignInCode(member)
     })
     app.post('/account/logout', { config: { open: true } }, async ({ signIn }) => endSession(signIn))
