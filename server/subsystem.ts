@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify'
+import type { UserContext } from '../www/js/clientservices/account/userContext.ts'
 import type { Member } from './account/members.ts'
 
 /** The people of a new database. */
@@ -15,7 +16,7 @@ export interface Subsystem {
   /** Paths stand under `/app`. `request.member` is the signed-in member, except in open routes. */
   routes?(app: FastifyInstance): void
   /** Its members of the user context, in place of the empty ones in `userContext.ts`. */
-  context?(member: Member): Record<string, unknown>
+  context?(member: Member): Partial<UserContext>
   /** What an account starts with. */
   welcome?(memberId: number): void
   /** What a new database holds, so that the screens have something to show. */

@@ -1,3 +1,4 @@
+import type { UserContext } from '../www/js/clientservices/account/userContext.ts'
 import type { Member } from './account/members.ts'
 import { subsystems } from './subsystems.ts'
 
@@ -36,10 +37,10 @@ const emptyContext = {
     hopeLevelActions: 0,
   },
   featureContext: {},
-}
+} satisfies Partial<UserContext>
 
 /** Everything the app knows about the signed-in member, in one record. */
-export function userContext(member: Member): Record<string, unknown> {
+export function userContext(member: Member): UserContext {
   const slices = subsystems().map((subsystem) => subsystem.context?.(member))
   return Object.assign({}, emptyContext, ...slices)
 }

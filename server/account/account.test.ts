@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
+import { run } from '../ground/database.ts'
 import { lastCodeTo } from '../ground/outbox.ts'
 import { startServer } from '../server.ts'
 
@@ -9,10 +10,10 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-async function post(path: string, body: unknown, session = '') {
-  const reply = await fetch(`${server.address}/app${path}`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json', Session: session },
+async function send(method: string, path: string, body?: unknown, session = '') {
+  const reply = await fetch(server.address + path, {
+    method,
+    headers: { 'Content-Type': 'application/json', ...(session && { Session: session }) },
     body: typeof body === 'string' ? body : JSON.stringify(body),
   })
   const text = await reply.text()
@@ -20,18 +21,21 @@ async function post(path: string, body: unknown, session = '') {
     status: reply.status,
     body: text ? JSON.parse(text) : undefined,
     session: reply.headers.get('Session')?.match(/=([^;]+);/)?.[1],
+    isInvalidated: reply.headers.has('Session-Invalidated'),
   }
 }
+
+const post = (path: string, body?: unknown, session?: string) => send('POST', `/app${path}`, body, session)
+const context = async (session: string) => (await post('/account/context', {}, session)).body
+const newMember = async (wishes = {}) => (await send('POST', '/test/members', wishes)).body
 
 it('takes a member from sign-up through a sign-in with a code to their own context', async () => {
   const email = 'ada@example.org'
   const password = 'Green-Hills-4'
   const created = await post('/account/createV2', { email, password, name: 'Ada' })
-  expect(created.status).toBe(200)
-  await post('/account/preference', { preference: 'background_video', value: 'waves' }, created.session)
-  expect((await post('/account/createV2', { email: 'ADA@example.org', password, name: 'A' })).status).toBe(
-    409,
-  )
+  expect(created.body.accountUser.user).toMatchObject({ email, name: 'Ada', twoFactor: 'email' })
+  const again = { email: 'ADA@example.org', password, name: 'A' }
+  expect(await post('/account/createV2', again)).toMatchObject({ status: 409, session: undefined })
 
   expect((await post('/account/login', { email, password: 'wrong' })).status).toBe(401)
   const first = await post('/account/login', { email, password })
@@ -40,9 +44,120 @@ it('takes a member from sign-up through a sign-in with a code to their own conte
   expect(wrong).toMatchObject({ status: 401, body: { message: 'ERROR_CODE_WRONG' }, session: undefined })
   const verificationCode = Number(lastCodeTo(email))
   const second = await post('/account/login', { email, password: null, verificationCode })
+  expect((await context(second.session!)).accountUser.userId).toBe(created.body.accountUser.userId)
 
-  const { body } = await post('/account/context', {}, second.session)
-  expect(body.accountUser.user).toMatchObject({ email, name: 'Ada' })
-  expect(body.userPreferences).toEqual([{ preference: 'background_video', value: 'waves' }])
-  expect((await post('/account/login', { email, password: null, verificationCode })).status).toBe(401)
+  const replayed = await post('/account/login', { email, password: null, verificationCode })
+  expect(replayed).toMatchObject({ status: 401, session: undefined })
+})
+
+it('stops guessing a code after a few tries, even with the right one', async () => {
+  const { email, phone, password } = await newMember({ twoFactor: 'sms' })
+  await post('/account/login', { email, password })
+  for (let guess = 0; guess < 5; guess++) {
+    await post('/account/login', { email, password: null, verificationCode: guess })
+  }
+  const verificationCode = Number(lastCodeTo(phone))
+  const late = await post('/account/login', { email, password: null, verificationCode })
+  expect(late).toMatchObject({ status: 403, body: { message: 'ERROR_TOO_MANY_TRIES' }, session: undefined })
+})
+
+it('takes bare texts as they were sent, whatever they look like', async () => {
+  const { session } = await newMember()
+  for (const name of ['Zoë', '12', 'true', '"quoted"', '[1]']) {
+    expect((await post('/account/name', name, session)).status).toBe(204)
+    expect((await context(session)).accountUser.user.name).toBe(name)
+  }
+})
+
+it('keeps preferences as texts, all of a list or none of it', async () => {
+  const { session } = await newMember({ preferences: { tools: 'hope' } })
+  const list = [
+    { preference: 'engagement_streak_count', value: 5 },
+    { preference: 'disable_streak', value: false },
+  ]
+  await post('/account/preferences', list, session)
+  const broken = [{ preference: 'tools', value: 'relax' }, { preference: 'no value' }]
+  expect((await post('/account/preferences', broken, session)).status).toBe(400)
+  await post('/account/clearPreference', { preference: 'last_nux_state' }, session)
+  expect((await context(session)).userPreferences).toEqual([
+    { preference: 'disable_streak', value: 'false' },
+    { preference: 'engagement_streak_count', value: '5' },
+    { preference: 'tools', value: 'hope' },
+  ])
+})
+
+it('touches nothing of another member', async () => {
+  const [owner, stranger] = [await newMember({ termsAccepted: false }), await newMember()]
+  const message = run`INSERT INTO accountMessages (memberId, message) VALUES (${owner.id}, 'Hello')`.id
+  const read = (session: string) =>
+    send('PUT', `/app/account/messages/${message}/mark-as-read`, undefined, session)
+  const consent = { userId: owner.id, consentType: 'TermsOfService', consentGiven: true }
+
+  expect((await read(stranger.session)).status).toBe(404)
+  expect((await post('/account/consent', consent, stranger.session)).status).toBe(403)
+  expect((await post('/account/email', owner.email, stranger.session)).status).toBe(409)
+  expect(await context(owner.session)).toMatchObject({
+    userMessages: [{ id: message, message: 'Hello' }],
+    consentContext: { consents: [] },
+  })
+
+  await read(owner.session)
+  await post('/account/consent', consent, owner.session)
+  expect(await context(owner.session)).toMatchObject({
+    userMessages: [],
+    consentContext: { consents: [consent] },
+  })
+})
+
+it('renews an old session and ends it everywhere but here when the password changes', async () => {
+  const { id, email, password, session } = await newMember()
+  const other = (await post('/account/login', { email, password })).session!
+  run`UPDATE sessions SET issuedAt = issuedAt - ${2 * 24 * 60 * 60 * 1000} WHERE memberId = ${id}`
+  const renewed = (await post('/account/context', {}, session)).session!
+  expect(renewed).not.toBe(session)
+
+  const change = { currentPassword: 'wrong', newPassword: 'Green-Hills-4' }
+  const refused = await post('/account/changePassword', change, renewed)
+  expect(refused.body).toMatchObject({ code: 400, message: 'ERROR_CURRENT_PASSWORD_WRONG' })
+  await post('/account/changePassword', { ...change, currentPassword: password }, renewed)
+
+  expect((await post('/account/context', {}, other)).status).toBe(401)
+  // The app says goodbye also when nobody is signed in any more, and hears that the session is over.
+  expect(await post('/account/setOffline', undefined, other)).toMatchObject({
+    status: 204,
+    isInvalidated: true,
+  })
+  expect((await post('/account/context', {}, renewed)).status).toBe(200)
+  expect((await post('/account/login', { email, password: 'Green-Hills-4' })).session).toBeDefined()
+})
+
+it('lets a member back in who forgot the password, and asks for a new one', async () => {
+  const { email, session } = await newMember()
+  expect((await post('/account/requestPasswordReset', 'nobody@example.org')).status).toBe(204)
+  await post('/account/requestPasswordReset', email)
+  expect((await post('/account/context', {}, session)).status).toBe(200)
+
+  const password = lastCodeTo(email)
+  const signedIn = await post('/account/login', { email, password })
+  expect((await context(signedIn.session!)).accountUser.passwordChangeRequired).toBe(true)
+  expect((await post('/account/context', {}, session)).status).toBe(401)
+})
+
+it('confirms a new phone number before it signs anybody in', async () => {
+  const { session, email } = await newMember({ twoFactor: 'sms' })
+  expect((await post('/account/phone', { phone: '555' }, session)).body.key).toBe('INVALID_PHONE')
+  await post('/account/phone', { phone: '+12025550143' }, session)
+  expect((await context(session)).accountUser.user.twoFactor).toBe('email')
+  await post('/account/validatePhone/resendVerificationCode', { email })
+  const phoneVerificationCode = Number(lastCodeTo('+12025550143'))
+  expect((await post('/account/validatePhone', { phoneVerificationCode }, session)).status).toBe(204)
+  expect((await context(session)).accountUser.user).toMatchObject({ twoFactor: 'sms', phone: '+12025550143' })
+})
+
+it('deletes an account with all its sessions, unless it holds health records', async () => {
+  const [member, patient] = [await newMember(), await newMember({ phi: true })]
+  expect((await post('/account/deleteUser', { reason: null }, patient.session)).status).toBe(403)
+  expect((await post('/account/deleteUser', { reason: 'Too many birds' }, member.session)).status).toBe(204)
+  expect((await post('/account/context', {}, member.session)).status).toBe(401)
+  expect((await post('/account/context', {}, patient.session)).status).toBe(200)
 })

@@ -1,8 +1,15 @@
+import type {
+  AccountProfile,
+  AccountRole,
+  AccountUser,
+} from '../../www/js/clientservices/account/accountUser.ts'
 import type { Member } from './members.ts'
 import { practitionerOf } from './practitioners.ts'
 
+type Location = AccountProfile['location']
+
 /** The member as the member's own app sees them. */
-export function accountUser(member: Member) {
+export function accountUser(member: Member): AccountUser {
   return {
     userId: member.id,
     user: {
@@ -13,14 +20,13 @@ export function accountUser(member: Member) {
       phoneVerifiedAt: member.phoneVerifiedAt,
       twoFactor: member.twoFactor,
       phi: Boolean(member.phi),
-      roles: JSON.parse(member.roles) as string[],
+      roles: JSON.parse(member.roles) as AccountRole[],
       name: member.name,
       publicName: member.publicName,
       generatedName: Boolean(member.generatedName),
       avatar: member.avatar,
       hollbrin: false,
       banned: Boolean(member.banned),
-      personalGroupId: null,
       passcode: member.passcode,
       createdAt: member.createdAt,
       createdAtStr: new Date(member.createdAt).toISOString(),
@@ -32,12 +38,7 @@ export function accountUser(member: Member) {
       birthDate: member.birthDate,
       gender: member.gender,
       phone: member.contactPhone,
-      location: member.location ? (JSON.parse(member.location) as unknown) : null,
-      sponsorOrganizationId: null,
-      sponsorName: null,
-      memberId: null,
-      groupPolicyId: null,
-      insuranceCarrierId: null,
+      location: member.location ? (JSON.parse(member.location) as Location) : undefined,
     },
     practitioner: practitionerOf(member),
     passwordChangeRequired: Boolean(member.passwordChangeRequired),

@@ -24,12 +24,12 @@ export const email: Subsystem = {
       const { id } = request.member
       const address = checkedAddress(bareText(request, 254))
       const owner = memberByEmail(address)
-      if (owner && owner.id !== id) throw new Refusal(409, 'LOGIN_ERROR_EMAIL_IN_USE')
+      if (owner && owner.id !== id) throw new Refusal(409)
       run`UPDATE members SET email = ${address}, emailVerifiedAt = NULL WHERE id = ${id} AND email <> ${address}`
       if (!memberById(id)!.emailVerifiedAt) askForProof(id)
     })
     app.get('/account/isEmailValidated', async ({ member }) => ({
-      validated: member.emailVerifiedAt !== null,
+      validated: Boolean(member.emailVerifiedAt),
     }))
     app.post('/account/sendValidateEmail', async ({ member }) => askForProof(member.id))
     app.post('/validateEmail', async (request) => acceptProof(text(request, 'ref')))
@@ -46,7 +46,7 @@ export const email: Subsystem = {
 }
 
 export function checkedAddress(address: string) {
-  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(address)) throw new Refusal(400, 'LOGIN_ERROR_INVALID_EMAIL')
+  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(address)) throw new Refusal(400)
   return address
 }
 

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import type { TwoFactor } from '../../www/js/clientservices/account/accountUser.ts'
 import { row, run } from '../ground/database.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { accountUser } from './accountUser.ts'
@@ -6,12 +7,12 @@ import { accountUser } from './accountUser.ts'
 export interface Member {
   id: number
   email: string
-  emailVerifiedAt: number | null
+  emailVerifiedAt?: number
   password: string
   passwordChangeRequired: number
-  phone: string | null
-  phoneVerifiedAt: number | null
-  twoFactor: 'email' | 'sms' | 'off'
+  phone?: string
+  phoneVerifiedAt?: number
+  twoFactor: TwoFactor
   codeAtSignIn: number
   phi: number
   banned: number
@@ -19,15 +20,15 @@ export interface Member {
   name: string
   publicName: string
   generatedName: number
-  avatar: string | null
-  passcode: string | null
+  avatar?: string
+  passcode?: string
   createdAt: number
-  firstName: string | null
-  lastName: string | null
-  birthDate: number | null
-  gender: string | null
-  contactPhone: string | null
-  location: string | null
+  firstName?: string
+  lastName?: string
+  birthDate?: number
+  gender?: string
+  contactPhone?: string
+  location?: string
 }
 
 export const members: Subsystem = {

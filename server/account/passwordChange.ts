@@ -7,7 +7,7 @@ import { deliver } from '../ground/outbox.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { memberByEmail, type Member } from './members.ts'
-import { hashPassword, isPassword } from './passwords.ts'
+import { checkedPassword, hashPassword, isPassword } from './passwords.ts'
 import { endSessions } from './sessions.ts'
 
 const HOUR = 60 * 60_000

@@ -5,7 +5,7 @@ import type { Member } from './members.ts'
 interface Practitioner {
   id: number
   title: string
-  photoUrl: string | null
+  photoUrl?: string
 }
 
 /** The professional side of a coach or therapist, who signs in like every member. */
@@ -26,5 +26,5 @@ export const practitioners: Subsystem = {
 
 export function practitionerOf({ id: memberId, firstName, lastName }: Member) {
   const found = row<Practitioner>`SELECT id, title, photoUrl FROM practitioners WHERE memberId = ${memberId}`
-  return found && { ...found, firstName, lastName }
+  return found && { ...found, firstName: firstName ?? '', lastName: lastName ?? '' }
 }

@@ -15,7 +15,7 @@ export const profile: Subsystem = {
     })
     app.post('/account/publicName', async (request) => {
       const name = bareText(request, 20)
-      if (!/^[a-z\d]+$/i.test(name)) throw new Refusal(400, 'LOGIN_ERROR_ALPHANUMERIC_NAME')
+      if (!/^[a-z\d]+$/i.test(name)) throw new Refusal(400)
       run`UPDATE members SET publicName = ${name}, generatedName = 0 WHERE id = ${request.member.id}`
     })
     app.post('/account/avatar', async (request) => {

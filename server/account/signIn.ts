@@ -6,6 +6,7 @@ import type { Subsystem } from '../subsystem.ts'
 import { userContext } from '../userContext.ts'
 import { awaitsCode, sendCode, useCode } from './codes.ts'
 import { memberByEmail, type Member } from './members.ts'
+import { takesResetPassword } from './passwordChange.ts'
 import { isPassword } from './passwords.ts'
 import { endSession, startSession } from './sessions.ts'
 
@@ -32,7 +33,9 @@ async function begin(request: FastifyRequest, reply: FastifyReply) {
   const email = text(request, 'email').trim().toLowerCase()
   if (wrongPasswords.isReached(email)) throw new Refusal(403)
   const member = memberByEmail(email)
-  if (!(await isPassword(text(request, 'password'), member?.password)) || !member) {
+  const password = text(request, 'password')
+  const isRight = await isPassword(password, member?.password)
+  if (!member || !(isRight || (await takesResetPassword(member, password)))) {
     wrongPasswords.count(email)
     throw new Refusal(401)
   }

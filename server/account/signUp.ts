@@ -5,18 +5,19 @@ import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { subsystems } from '../subsystems.ts'
 import { userContext } from '../userContext.ts'
+import { askForProof, checkedAddress } from './email.ts'
 import { addMember, memberByEmail, memberById, type Joining } from './members.ts'
-import { hashPassword } from './passwords.ts'
+import { checkedPassword, hashPassword } from './passwords.ts'
 import { startSession } from './sessions.ts'
 
 export const signUp: Subsystem = {
   routes(app: FastifyInstance) {
     app.post('/account/createV2', { config: { open: true } }, async (request, reply) => {
-      const email = text(request, 'email', 254).trim()
-      if (!/^\S+@\S+\.\S+$/.test(email)) throw new Refusal(400, 'LOGIN_ERROR_INVALID_EMAIL')
+      const email = checkedAddress(text(request, 'email', 254).trim())
       const name = text(request, 'name', 20)
-      const password = await hashPassword(text(request, 'password', 50))
+      const password = await hashPassword(checkedPassword(text(request, 'password')))
       const id = join({ email, name, password })
+      askForProof(id)
       startSession(reply, id)
       return userContext(memberById(id)!)
     })
@@ -25,7 +26,7 @@ export const signUp: Subsystem = {
 
 /** A new member, with all that an account starts with. */
 export function join(joining: Joining): number {
-  if (memberByEmail(joining.email)) throw new Refusal(409, 'LOGIN_ERROR_EMAIL_IN_USE')
+  if (memberByEmail(joining.email)) throw new Refusal(409)
   return together(() => {
     const id = addMember(joining)
     subsystems().forEach((subsystem) => subsystem.welcome?.(id))

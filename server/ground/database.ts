@@ -19,13 +19,19 @@ export function createTables(schema: string) {
   database.exec(schema)
 }
 
-/** rows<Habit>`SELECT * FROM habits WHERE memberId = ${id}`: what stands in ${} is bound, never pasted in. */
+/**
+ * rows<Habit>`SELECT * FROM habits WHERE memberId = ${id}`: what stands in ${} is bound, never pasted in.
+ * Empty columns are left out of the records.
+ */
 export function rows<Row>(query: TemplateStringsArray, ...values: Value[]) {
-  return prepared(query).all(...values.map(bindable)) as Row[]
+  return prepared(query)
+    .all(...values.map(bindable))
+    .map((found) => withoutNulls(found) as Row)
 }
 
 export function row<Row>(query: TemplateStringsArray, ...values: Value[]) {
-  return prepared(query).get(...values.map(bindable)) as Row | undefined
+  const found = prepared(query).get(...values.map(bindable))
+  return found && (withoutNulls(found) as Row)
 }
 
 /** Answers the id of the row it inserted, or how many rows it changed. */
@@ -55,6 +61,10 @@ function prepared(query: TemplateStringsArray) {
     statements.set(query, statement)
   }
   return statement
+}
+
+function withoutNulls(found: object) {
+  return Object.fromEntries(Object.entries(found).filter(([, value]) => value !== null))
 }
 
 function bindable(value: Value) {

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
+import type { UserContext } from '../../www/js/clientservices/account/userContext.ts'
 import { memberById, type Member } from '../account/members.ts'
 import { hashPassword } from '../account/passwords.ts'
 import { setPreferences } from '../account/preferences.ts'
@@ -21,7 +22,7 @@ export interface Wishes {
   passcode?: string
   preferences?: Record<string, string>
   /** Laid over the user context, one level deep: `{ applicationUpdate: { mandatory: true } }`. */
-  context?: Record<string, object>
+  context?: Partial<UserContext>
 }
 
 export interface MadeMember {
@@ -34,7 +35,7 @@ export interface MadeMember {
   session: string
 }
 
-const overlays = new Map<number, Record<string, object>>()
+const overlays = new Map<number, Partial<UserContext>>()
 const usualPassword = 'Quiet-River-7'
 let usualHash: Promise<string> | undefined
 
@@ -61,10 +62,12 @@ export async function makeMember(wishes: Wishes): Promise<Omit<MadeMember, 'sess
 }
 
 /** The user context as the test wishes it. */
-export function laidOver(request: FastifyRequest, payload: unknown) {
+export function laidOver(request: FastifyRequest, payload: unknown): unknown {
   const overlay = request.url === '/app/account/context' && overlays.get(request.member?.id)
   if (!overlay) return payload
-  const context = payload as Record<string, object>
-  const changed = Object.entries(overlay).map(([name, slice]) => [name, { ...context[name], ...slice }])
-  return { ...context, ...Object.fromEntries(changed) } as unknown
+  const context = { ...(payload as Record<string, object>) }
+  for (const [name, slice] of Object.entries(overlay)) {
+    context[name] = { ...context[name], ...(slice as object) }
+  }
+  return context
 }
