@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify'
+import { hashQuickly } from './account/passwords.ts'
 import { checkSessions } from './account/sessions.ts'
 import { contentCollections } from './contentCollections.ts'
 import { fillNewDatabase } from './firstData.ts'
@@ -20,6 +21,7 @@ interface ServerOptions {
 
 /** Starts the app's interface under `/app` and the content collections under `/v1`. */
 export async function startServer({ file, port = 18080, contentPort = 9080, testing }: ServerOptions) {
+  if (testing) hashQuickly()
   openDatabase(file)
   subsystems().forEach((subsystem) => createTables(subsystem.tables ?? ''))
   await fillNewDatabase()
