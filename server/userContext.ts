@@ -37,7 +37,7 @@ const emptyContext = {
     hopeLevelActions: 0,
   },
   featureContext: {},
-} satisfies Partial<UserContext>
+}
 
 /** Everything the app knows about the signed-in member, in one record. */
 export function userContext(member: Member): UserContext {

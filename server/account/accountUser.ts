@@ -1,12 +1,12 @@
 import type {
-  AccountProfile,
+  PersonalDetails,
   AccountRole,
   AccountUser,
 } from '../../www/js/clientservices/account/accountUser.ts'
 import type { Member } from './members.ts'
 import { practitionerOf } from './practitioners.ts'
 
-type Location = AccountProfile['location']
+type Location = PersonalDetails['location']
 
 /** The member as the member's own app sees them. */
 export function accountUser(member: Member): AccountUser {

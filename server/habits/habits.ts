@@ -50,7 +50,7 @@ export const habits: Subsystem = {
     return {
       habitContext: {
         habitValues: tracked.map(({ habitId, ordinate }) => ({
-          ...catalogue.find((habit) => habit.id === habitId),
+          ...catalogue.find((habit) => habit.id === habitId)!,
           ordinate,
           habitSubValues: [],
         })),
