@@ -13,6 +13,8 @@ export interface BuiltInHabit {
   id: number
   name: string
   creatorId: 1
+  /** The place in a member's own list. */
+  ordinate: number
   /** The step that meets the day's goal, and whether less is better. */
   goalOrdinal: number
   goalMinimized: boolean
@@ -20,6 +22,8 @@ export interface BuiltInHabit {
   frequency: number
   valueType: 'integer' | 'text'
   habitValues: HabitValue[]
+  /** The feelings that the member has named with a mood. */
+  habitSubValues: unknown[]
 }
 
 export const MOOD = 1
@@ -69,6 +73,7 @@ function habit(
     id,
     name,
     creatorId: 1,
+    ordinate: 0,
     goalOrdinal: 0,
     goalMinimized: false,
     frequency: 1,
@@ -81,5 +86,6 @@ function habit(
       ...value,
       active: true,
     })),
+    habitSubValues: [],
   }
 }

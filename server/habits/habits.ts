@@ -52,7 +52,6 @@ export const habits: Subsystem = {
         habitValues: tracked.map(({ habitId, ordinate }) => ({
           ...catalogue.find((habit) => habit.id === habitId)!,
           ordinate,
-          habitSubValues: [],
         })),
         habitData: entriesSince(id, Date.now() - 30 * DAY),
       },
