@@ -25,7 +25,10 @@ export class AccountService extends AccountSecurity {
     ])
   }
 
-  /** Answers whether the account may be used on this phone. When not, the session is already over. */
+  /**
+   * Answers whether the account may be used on this phone. When not, the session is already over, and the
+   * rest of the user context must not be handed out.
+   */
   setAccountUser(accountUser: AccountUser): Promise<boolean> {
     this.accountUser = this.withoutPlainPasscode(accountUser)
     this.updateLocalAccountUser()

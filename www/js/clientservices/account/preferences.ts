@@ -108,8 +108,8 @@ export abstract class AccountPreferences extends AccountConnections {
   /** Asks members without codes by SMS to enrol: after each sign-in, and whenever their data arrives. */
   private promptForMFA(onAccountCreation: boolean, onAccountSignIn: boolean) {
     // Onboarding asks new members itself when it ends.
-    if (onAccountCreation || this.accountUser.user?.twoFactor === 'sms' || !this.hasCompletedOnboarding())
-      return
+    const isDue = !onAccountCreation && this.hasCompletedOnboarding()
+    if (!isDue || this.accountUser.user?.twoFactor === 'sms') return
     if (onAccountSignIn || !this.hasUpdatedPhoneNumber()) broadcast(this.TWO_FACTOR_SMS_PROMPT_EVENT)
   }
 
