@@ -251,5 +251,18 @@ export const routes = [
 
 export type StateName = (typeof routes)[number]['name']
 
+/** What a tap on a tab opens, by the view of its screens. */
+export const TAB_ROOTS = {
+  homeContent: 'app.home',
+  toolContent: 'app.explore',
+  careteamContent: 'app.careteam',
+  communityContent: 'app.communities',
+  progressContent: 'app.progress-moodTab',
+} as const satisfies Record<string, StateName>
+
+/** On these the tab bar shows, and nothing has to lead back from them. */
+export const isTabRoot = (name = '') =>
+  [...Object.values<string>(TAB_ROOTS), 'app.careteam-tab', 'app.groups', 'app.tools'].includes(name)
+
 /** What a feature's `screens.ts` exports as `screens`. */
 export type Screens = Partial<Record<StateName, Screen>>

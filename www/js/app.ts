@@ -27,5 +27,5 @@ app.provide(stageKey, router.stage)
 app.provide(frameKey, vm)
 app.mount('#app')
 
-await new BrowserHistory(router, vm.goBackInBrowser).start()
+await new BrowserHistory(router, () => vm.back.goBackInBrowser()).start()
 void loadAllScreens()

@@ -27,4 +27,10 @@ export interface AppEvents {
   'keyboard:keyboardWillShow': undefined
   'keyboard:keyboardWillHide': undefined
   'keyboard:keyboardDidHide': undefined
+  'event:shouldShowSocialNotificationBadge': undefined
+  'event:shouldHideSocialNotificationBadge': undefined
+  /** The Home tab was tapped on the Home screen. */
+  'event:todayTapped': undefined
+  /** A link or push brings something for the hope board. */
+  'event:addToHopeBoard': { url: string; contentType: string }
 }

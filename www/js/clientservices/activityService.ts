@@ -1,5 +1,9 @@
+import type { StateName } from '../app.routes.ts'
+import { service } from '../foundation/reactive.ts'
+import type { Params } from '../router/addresses.ts'
 import { MemberService } from './memberService.ts'
 import type { Meditation } from './relaxService.ts'
+import { RouterService } from './routerService.ts'
 
 export interface ActivityContext {
   /** What was done today, by activity name. */
@@ -12,13 +16,14 @@ export interface ActivityRecord {
 }
 
 export class ActivityService extends MemberService {
+  private readonly router = service(RouterService)
   activityContext: Record<string, ActivityRecord[]> = this.stored('activityContext', () => ({}))
   /** What waits to be sent. */
   offlineActivities: unknown[] = this.stored('offlineActivities', () => [])
   meditationActivities: Meditation[] = this.held('meditationActivities', () => [])
   /** Where the member returns to when the activity ends. */
-  exitState: string | null = this.held('exitState', () => null)
-  exitParams: Record<string, unknown> | null = this.held('exitParams', () => null)
+  exitState: StateName | null = this.held('exitState', () => null)
+  exitParams: Params | null = this.held('exitParams', () => null)
   mainBackState: string | null = this.held('mainBackState', () => null)
 
   setActivityContext(context?: ActivityContext) {
@@ -29,5 +34,36 @@ export class ActivityService extends MemberService {
   /** The exercises of the server's catalogue count as activities too. */
   setMeditationActivities(meditations: Meditation[]) {
     this.meditationActivities = meditations
+  }
+
+  setExitState(state: StateName, params: Params) {
+    this.exitState = state
+    this.exitParams = params
+  }
+
+  clearExitState() {
+    this.exitState = null
+    this.exitParams = null
+  }
+
+  hasExitState() {
+    return this.exitState !== null
+  }
+
+  /** To the screen that the activity was started for, or Home. */
+  async goToExitState() {
+    const { exitState, exitParams } = this
+    this.clearExitState()
+    await this.router.go('app.home')
+    if (exitState) await this.router.go(exitState, exitParams ?? {})
+  }
+
+  /** The address that the member came from when a tool's main screen opened. */
+  setMainBackState(address: string) {
+    this.mainBackState = address
+  }
+
+  getMainBackState() {
+    return this.mainBackState
   }
 }

@@ -1,7 +1,14 @@
 import { MemberService } from './memberService.ts'
 
+export interface Group {
+  id: number
+  /** COACH: the chat with a coach; CLIENT: with a therapist. */
+  groupType: string
+  creatorId: number
+}
+
 export interface UserGroupsContext {
-  userGroups: unknown[]
+  userGroups: Group[]
   pendingInvites: unknown[]
 }
 
@@ -20,5 +27,13 @@ export class GroupsService extends MemberService {
 
   setNotificationContext(context?: NotificationContext) {
     this.notificationContext = context
+  }
+
+  getGroupImmediate(id: number | string) {
+    return this.userGroupContext?.userGroups.find((group) => String(group.id) === String(id))
+  }
+
+  getGroupByCreatorId(userId: number) {
+    return this.userGroupContext?.userGroups.find(({ creatorId }) => creatorId === userId)
   }
 }

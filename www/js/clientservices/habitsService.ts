@@ -17,6 +17,7 @@ export class HabitsService extends MemberService {
   /** Entries that wait to be sent. */
   offlineHabitData: unknown[] = this.stored('offlineHabitData', () => [])
   recentFeelings: unknown[] = this.stored('recentFeelings', () => [])
+  activeDate = this.held('activeDate', () => new Date())
   potentialHabits: HabitAndValues[] = this.held('potentialHabits', () => [])
 
   setHabitContext(context?: HabitContext) {
@@ -27,6 +28,11 @@ export class HabitsService extends MemberService {
   /** Habits that the member can add. */
   setPotentialAccountHabits(habits: HabitAndValues[] = []) {
     this.potentialHabits = habits
+  }
+
+  /** The day that the habits screen opens on: today, when none is given. */
+  setActiveDate(date = new Date()) {
+    this.activeDate = date
   }
 
   /** Imports what the phone's health data has new. */

@@ -1,4 +1,4 @@
-import type { StateName } from '../app.routes.ts'
+import { isTabRoot, TAB_ROOTS, type StateName } from '../app.routes.ts'
 import { Service, service } from '../foundation/reactive.ts'
 import type { Params } from '../router/addresses.ts'
 import type { ChangeOptions } from '../router/router.ts'
@@ -14,7 +14,15 @@ export class NavigationService extends Service {
   }
 
   goBack(steps?: number) {
-    void this.router.back(steps)
+    if (this.router.previous) void this.router.back(steps)
+    else this.goToRoot()
+  }
+
+  /** A screen that was opened by its address alone has nothing before it, but must not be a dead end. */
+  private goToRoot() {
+    const { current, baseView } = this.router
+    const root = baseView === 'loginContent' ? 'app.login' : TAB_ROOTS[baseView as keyof typeof TAB_ROOTS]
+    if (!isTabRoot(current?.name)) void this.router.go(root ?? 'app.home', {}, { replace: true, direction: 'back' })
   }
 
   /**

@@ -1,3 +1,5 @@
+import { service } from '../foundation/reactive.ts'
+import { AccountService } from './accountService.ts'
 import { MemberService } from './memberService.ts'
 
 export interface PathContext {
@@ -6,10 +8,16 @@ export interface PathContext {
 }
 
 export class PathService extends MemberService {
+  private readonly account = service(AccountService)
   pathContext: PathContext = this.stored('pathContext', () => ({ paths: [] }))
 
   setPathContext(context?: PathContext) {
     this.pathContext = context ?? { paths: [] }
     this.store('pathContext')
+  }
+
+  /** Whether the member has to see the journey's introduction before the journey. */
+  showPathIntro(pathId: number) {
+    return pathId === 5 && this.account.getUserPreference(`completed_journey_intro_${pathId}`) !== 'true'
   }
 }

@@ -1,26 +1,24 @@
-import type { StateName } from '../app.routes.ts'
+import { isTabRoot } from '../app.routes.ts'
+import { on } from '../foundation/events.ts'
 import { Service, service } from '../foundation/reactive.ts'
+import { AccountService } from './accountService.ts'
+import { hasCareTeamNotifications } from './careTeamBadges.ts'
 import { FEATURE_FLAGS, FeatureService } from './featureService.ts'
 import { RouterService } from './routerService.ts'
-
-/** The screens that a tab starts with. Only on them the tab bar shows. */
-const TAB_ROOTS: readonly StateName[] = [
-  'app.home',
-  'app.progress-moodTab',
-  'app.groups',
-  'app.communities',
-  'app.careteam',
-  'app.careteam-tab',
-  'app.tools',
-  'app.explore',
-]
 
 /** The five tabs: which of them show, when their bar shows, and which have news. */
 export class TabsService extends Service {
   private readonly router = service(RouterService)
   private readonly features = service(FeatureService)
+  private readonly account = service(AccountService)
   hideTabOverride = false
   hasSocialNotifications = false
+
+  constructor() {
+    super()
+    on('event:shouldShowSocialNotificationBadge', () => (this.hasSocialNotifications = true))
+    on('event:shouldHideSocialNotificationBadge', () => (this.hasSocialNotifications = false))
+  }
 
   /** Hides the tab bar on every screen until it is set back. */
   setHideTabs(hide: boolean) {
@@ -31,8 +29,8 @@ export class TabsService extends Service {
     return !this.showsOn(this.router.current?.name)
   }
 
-  showsOn(stateName: string | undefined) {
-    return !this.hideTabOverride && TAB_ROOTS.some((name) => name === stateName)
+  showsOn(stateName?: string) {
+    return !this.hideTabOverride && isTabRoot(stateName)
   }
 
   hideToolsTab() {
@@ -44,11 +42,8 @@ export class TabsService extends Service {
   }
 
   hideCommunitiesTab() {
-    return !this.features.isAnyFeatureEnabled(FEATURE_FLAGS.ALL_SOCIAL)
-  }
-
-  hasCareTeamNotifications() {
-    return false
+    const isIneligible = this.account.getUserPreference('communities_ineligible') === 'true'
+    return isIneligible || !this.features.isAnyFeatureEnabled(FEATURE_FLAGS.ALL_SOCIAL)
   }
 
   /** From left to right, by the view that the tab's screens fill. */
@@ -59,7 +54,7 @@ export class TabsService extends Service {
       {
         view: 'careteamContent',
         isHidden: this.hideCareteamTab(),
-        hasBadge: this.hasCareTeamNotifications(),
+        hasBadge: hasCareTeamNotifications(),
       },
       {
         view: 'communityContent',

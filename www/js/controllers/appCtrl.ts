@@ -1,19 +1,29 @@
-import { NavigationService } from '../clientservices/navigationService.ts'
+import { isTabRoot, type StateName } from '../app.routes.ts'
+import { AccountService } from '../clientservices/accountService.ts'
 import { RouterService } from '../clientservices/routerService.ts'
+import { ShellService } from '../clientservices/shellService.ts'
 import { TabsService } from '../clientservices/tabsService.ts'
-import type { StateName } from '../app.routes.ts'
 import type { Frame } from '../components/screenPage/frame.ts'
 import { Controller } from '../foundation/controller.ts'
-import { pressBackButton } from '../foundation/backButton.ts'
 import { SCREENS, topLayer } from '../foundation/layers.ts'
 import { service } from '../foundation/reactive.ts'
+import { OfflineGuard } from './app/offlineGuard.ts'
+import { PageClasses } from './app/pageClasses.ts'
+import { ScreenFollowUp } from './app/screenFollowUp.ts'
+import { ShellBack } from './app/shellBack.ts'
 
-/** The shell around every screen. */
+/** The shell around every screen. Each of its duties has a file of its own in `app/`. */
 export class AppCtrl extends Controller implements Frame {
+  private readonly account = service(AccountService)
   private readonly router = service(RouterService)
-  private readonly navigation = service(NavigationService)
+  private readonly shell = service(ShellService)
   readonly tabs = service(TabsService)
+  readonly back = new ShellBack()
+  readonly pageClasses = new PageClasses()
+  protected readonly duties = [new OfflineGuard(), new ScreenFollowUp()]
+  /** The tabs can be used. */
   isTarnwickReady = true
+  /** The app has no network. */
   serverError = false
 
   constructor() {
@@ -22,44 +32,41 @@ export class AppCtrl extends Controller implements Frame {
     this.on('event:online', () => (this.serverError = false))
   }
 
-  get isLoggedIn() {
-    return true
-  }
-
   /** The tab that is shown, or the sign-in screens; also while a full-screen flow covers it. */
   get selectedView() {
     return this.router.baseView
   }
 
-  get isInPageView() {
+  get showsPageView() {
     return this.router.current?.view === 'page'
   }
 
+  /** Nothing of the shell takes taps or the focus. */
   get isCovered() {
-    return this.isInPageView || topLayer() !== SCREENS
+    return this.showsPageView || topLayer() !== SCREENS
   }
 
-  goBack = (steps?: number) => this.navigation.goBack(steps)
-
-  goBackInBrowser = () => {
-    if (pressBackButton()) return true
-    if (!this.router.previous) return false
-    void this.router.back()
-    return true
+  get showsTabBar() {
+    return this.account.isLoggedIn()
   }
 
-  goTo = (stateName: string) => void this.navigation.navigate(stateName as StateName)
-
-  showsTabBarOn = (stateName: string) => this.tabs.showsOn(stateName)
+  get inZenMode() {
+    return this.shell.inZenMode
+  }
 
   openTab = (view: string) => {
-    const roots: Record<string, StateName> = {
-      homeContent: 'app.home',
-      toolContent: 'app.explore',
-      careteamContent: 'app.careteam',
-      communityContent: 'app.communities',
-      progressContent: 'app.progress-moodTab',
-    }
-    void this.navigation.navigate(roots[view]!)
+    if (view === 'homeContent') this.shell.goToToday()
+    if (view === 'toolContent') this.shell.goToExplore()
+    if (view === 'careteamContent') this.shell.goToCareteamTab()
+    if (view === 'communityContent') this.shell.goToCommunities()
+    if (view === 'progressContent') this.shell.goToProgress()
   }
+
+  goBack = () => this.shell.goBack()
+
+  goTo = (stateName: string) => void this.router.go(stateName as StateName)
+
+  isTabRoot = isTabRoot
+
+  showsTabBarOn = (stateName: string) => this.showsTabBar && this.tabs.showsOn(stateName)
 }

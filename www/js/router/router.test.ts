@@ -234,7 +234,11 @@ it('leaves the tab standing under a flow, and no trace of the flow in the histor
 
 it("keeps a flow's last screen until its window is gone", async () => {
   await visit('app.home', 'app.flow.first')
-  const close = router.stage.addHost('flow', { slide: () => Promise.resolve(), announce: () => {} })
+  const close = router.stage.addHost('flow', {
+    slide: () => Promise.resolve(),
+    announce: () => {},
+    scrollToTop: () => {},
+  })
   await router.go('app.home')
   await settled()
   expect(shown('flow')).toEqual(['app.flow.first'])

@@ -11,6 +11,7 @@ export interface ViewHost {
   /** Fulfilled when the entering screen stands still. */
   slide(entering: LiveScreen, leaving: LiveScreen, direction: Direction): Promise<void>
   announce(entered: LiveScreen): void
+  scrollToTop(screen: LiveScreen): void
 }
 
 const MOST_KEPT = 3
@@ -70,6 +71,10 @@ export class Stage {
     this.finishArrival()
     entering.call('entered')
     host?.announce(entering)
+  }
+
+  scrollToTop() {
+    if (this.current) this.hosts.get(this.current.entry.view)?.scrollToTop(this.current)
   }
 
   /** Ends kept screens: those that no way back leads to any more, the oldest above the limit, and the unwanted. */

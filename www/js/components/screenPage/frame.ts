@@ -5,6 +5,7 @@ export interface Frame {
   /** One step back, or what the screen put in its place. */
   goBack(): void
   goTo(stateName: string): void
+  isTabRoot(stateName: string): boolean
   showsTabBarOn(stateName: string): boolean
 }
 

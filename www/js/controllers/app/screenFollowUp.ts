@@ -1,0 +1,68 @@
+import { AnalyticsService } from '../../clientservices/analyticsService.ts'
+import { Environment } from '../../clientservices/environmentService.ts'
+import { GeneralService } from '../../clientservices/generalService.ts'
+import { HabitsService } from '../../clientservices/habitsService.ts'
+import { PathService } from '../../clientservices/pathService.ts'
+import { RouterService } from '../../clientservices/routerService.ts'
+import { StorageService } from '../../clientservices/storageService.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { service } from '../../foundation/reactive.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import type { Entry } from '../../router/entry.ts'
+import type { ScreenChange } from '../../router/router.ts'
+
+const ROOTS_THAT_START_AFRESH = [
+  'app.home',
+  'app.groups',
+  'app.communities',
+  'app.progress-moodTab',
+  'app.tools',
+  'app.explore',
+]
+
+/** What the app does after every change of screens. */
+export class ScreenFollowUp extends Controller {
+  private readonly analytics = service(AnalyticsService)
+  private readonly environment = service(Environment)
+  private readonly general = service(GeneralService)
+  private readonly habits = service(HabitsService)
+  private readonly paths = service(PathService)
+  private readonly router = service(RouterService)
+  private readonly storage = service(StorageService)
+
+  constructor() {
+    super()
+    this.on('event:screenChanged', (change) => this.follow(change))
+  }
+
+  private follow({ target, left }: ScreenChange) {
+    if (this.isIntroDue(target)) return this.openIntro(target, left)
+    // The pattern, never the address: that may name the member's records.
+    this.analytics.pageTrack(target.state.url)
+    // Android does not always tell when the network comes or goes.
+    if (this.environment.isAndroid()) void this.environment.checkOnlineStatus()
+    if (target.name !== 'app.home') this.general.hideToast()
+    if (ROOTS_THAT_START_AFRESH.includes(target.name)) this.startAfresh(target)
+  }
+
+  private isIntroDue({ name, params }: Entry) {
+    return ['app.path', 'app.path-day'].includes(name) && this.paths.showPathIntro(Number(params.pathId))
+  }
+
+  private openIntro({ name, params }: Entry, left?: Entry) {
+    void this.router.go('app.journey-help', {
+      pathId: Number(params.pathId),
+      nextState: name,
+      nextStateParams: params,
+      backState: left?.name,
+    })
+  }
+
+  private startAfresh({ name }: Entry) {
+    this.habits.setActiveDate()
+    this.storage.onceInitialized(() => {
+      this.general.setLastActiveTime()
+      if (name !== 'app.progress-moodTab') plainStore.remove('active_journey_index')
+    })
+  }
+}

@@ -1,0 +1,13 @@
+import { App } from '@capacitor/app'
+import { onPhone } from './phone.ts'
+
+export interface AppWindow {
+  /** Moves the app to the background. Nothing happens where apps cannot do that themselves. */
+  minimise(): void
+}
+
+export const appWindow: AppWindow = {
+  minimise() {
+    if (onPhone) void App.minimizeApp().catch(() => {})
+  },
+}
