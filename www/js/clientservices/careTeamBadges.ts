@@ -22,7 +22,8 @@ export function getTherapyBadgeCount() {
   const homework = service(HomeworkService).homeworkRequests
   return (
     agreements.filter(({ openedAt }) => !openedAt).length +
-    assessments.filter((request) => request.requesterId !== 0 && (!request.userAssessment || request.new)).length +
+    assessments.filter((request) => request.requesterId !== 0 && (!request.userAssessment || request.new))
+      .length +
     chatNews('CLIENT').reduce((sum, { actions }) => sum + actions, 0) +
     // A request that does not say when it was opened is not counted.
     homework.filter(({ openedAt }) => openedAt === null).length

@@ -22,7 +22,8 @@ export class NavigationService extends Service {
   private goToRoot() {
     const { current, baseView } = this.router
     const root = baseView === 'loginContent' ? 'app.login' : TAB_ROOTS[baseView as keyof typeof TAB_ROOTS]
-    if (!isTabRoot(current?.name)) void this.router.go(root ?? 'app.home', {}, { replace: true, direction: 'back' })
+    if (!isTabRoot(current?.name))
+      void this.router.go(root ?? 'app.home', {}, { replace: true, direction: 'back' })
   }
 
   /**

@@ -8,6 +8,8 @@ import { MemberService } from './memberService.ts'
 export interface Meditation {
   id: number
   title: string
+  /** The catalogue's id of the activity that it counts as. */
+  activity?: number | string
 }
 
 export class RelaxService extends MemberService {
@@ -27,6 +29,12 @@ export class RelaxService extends MemberService {
     if (forceRefresh || this.meditationsPreferences.length === 0)
       await this.fetch('meditationsPreferences', '/meditations/preferences')
     return this.meditationsPreferences
+  }
+
+  /** The exercise of the catalogue that an activity stands for. */
+  getExerciseObjectByActivityId(activityId?: number | string) {
+    const meditation = this.meditations.find(({ activity }) => activity === activityId)
+    return meditation && { meditationId: meditation.id }
   }
 
   private async fetch(field: 'meditations' | 'meditationsPreferences', path: string) {

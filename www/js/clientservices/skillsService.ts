@@ -15,6 +15,11 @@ export class SkillsService extends MemberService {
     if (context) this.store('skillContext')
   }
 
+  /** What the next tool screen marks as suggested. */
+  setSuggestedActivityId(id: number | string | null = null) {
+    this.suggestedActivityId = id
+  }
+
   recreateTodaysActions() {}
 
   checkForLevelUp() {}

@@ -86,6 +86,17 @@ export abstract class AccountPreferences extends AccountConnections {
     return this.change(changes, onSaved)
   }
 
+  /** Before the member enters a community: at first, and again when the last time is long ago. */
+  shouldShowCommunityRules() {
+    const lastViewed = this.getUserPreference('last_viewed_community_rules')
+    if (this.getUserPreference('viewed_community_rules') !== 'true' || !lastViewed) return true
+    const { requiredTimeDiff, period } = this.environment.getCommunityRulesConfig()
+    const due = new Date(lastViewed)
+    if (period === 'days') due.setUTCDate(due.getUTCDate() + requiredTimeDiff)
+    else due.setUTCMonth(due.getUTCMonth() + requiredTimeDiff)
+    return Date.now() >= due.getTime()
+  }
+
   clearUserPreference(key: PreferenceKey) {
     return this.change({ preference: key })
   }
