@@ -9,7 +9,8 @@ export async function fillNewDatabase() {
   const password = await hashPassword('Quiet-River-7')
   const add = (email: string, firstName: string, lastName: string, roles: string[] = []) => {
     const id = addSettledMember({ email, password, name: firstName })
-    run`UPDATE members SET firstName = ${firstName}, lastName = ${lastName}, roles = ${JSON.stringify(roles)}
+    const joinedAt = Date.now() - 21 * 24 * 60 * 60 * 1000
+    run`UPDATE members SET createdAt = ${joinedAt}, firstName = ${firstName}, lastName = ${lastName}, roles = ${JSON.stringify(roles)}
       WHERE id = ${id}`
     return id
   }

@@ -5,6 +5,7 @@ import { contentCollections } from './contentCollections.ts'
 import { fillNewDatabase } from './firstData.ts'
 import { createTables, openDatabase } from './ground/database.ts'
 import { createHttp } from './ground/http.ts'
+import { acceptSockets } from './sockets.ts'
 import { subsystems } from './subsystems.ts'
 import { letTestsInterfere } from './testing/faults.ts'
 import { letTestsDirect } from './testing/testing.ts'
@@ -35,6 +36,7 @@ export async function startServer({ file, port = 18080, contentPort = 9080, test
     if (testing) letTestsInterfere(content)
     contentCollections(content)
   })
+  acceptSockets(app)
   if (testing) letTestsDirect(app)
   return {
     address: await app.listen({ port }),

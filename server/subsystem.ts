@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify'
+import type { WebSocket } from 'ws'
 import type { UserContext } from '../www/js/clientservices/account/userContext.ts'
 import type { Member } from './account/members.ts'
 
@@ -15,6 +16,8 @@ export interface Subsystem {
   tables?: string
   /** Paths stand under `/app`. `request.member` is the signed-in member, except in open routes. */
   routes?(app: FastifyInstance): void
+  /** Takes a member's live connection to a path under `/app`, when the path is this subsystem's and theirs. */
+  connect?(path: string, member: Member): ((socket: WebSocket) => void) | undefined
   /** Its members of the user context, in place of the empty ones in `userContext.ts`. */
   context?(member: Member): Partial<UserContext>
   /** What an account starts with. */

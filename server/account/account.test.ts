@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest'
+import { WebSocket } from 'ws'
 import { run } from '../ground/database.ts'
 import { lastCodeTo } from '../ground/outbox.ts'
 import { startServer } from '../server.ts'
@@ -160,4 +161,16 @@ it('deletes an account with all its sessions, unless it holds health records', a
   expect((await post('/account/deleteUser', { reason: 'Too many birds' }, member.session)).status).toBe(204)
   expect((await post('/account/context', {}, member.session)).status).toBe(401)
   expect((await post('/account/context', {}, patient.session)).status).toBe(200)
+})
+
+it('opens live connections to signed-in members only', async () => {
+  const { session } = await newMember()
+  const refusal = (token: string) =>
+    new Promise((resolve) => {
+      const address = server.address.replace('http', 'ws')
+      const socket = new WebSocket(`${address}/app/chat/group/1?token=${token}`)
+      socket.on('error', (error) => resolve(error.message))
+    })
+  expect(await refusal('made-up')).toContain('401')
+  expect(await refusal(session)).toContain('404')
 })

@@ -58,15 +58,19 @@ export function endSessions(memberId: number, except = '') {
   run`DELETE FROM sessions WHERE memberId = ${memberId} AND signIn <> ${except}`
 }
 
+export function findSession(token: string) {
+  return row<{ signIn: string; memberId: number; issuedAt: number }>`
+    SELECT signIn, memberId, issuedAt FROM sessions
+    WHERE digest = ${digestOf(token)} AND issuedAt > ${Date.now() - LIFETIME}`
+}
+
 export function checkSessions(http: FastifyInstance) {
   http.decorateRequest('member')
   http.decorateRequest('signIn', '')
   http.addHook('onRequest', async (request, reply) => {
     if (request.is404) return
     const token = request.headers.session
-    const session = row<{ signIn: string; memberId: number; issuedAt: number }>`
-      SELECT signIn, memberId, issuedAt FROM sessions
-      WHERE digest = ${digestOf(String(token))} AND issuedAt > ${Date.now() - LIFETIME}`
+    const session = findSession(String(token))
     if (session) {
       request.member = memberById(session.memberId)!
       request.signIn = session.signIn

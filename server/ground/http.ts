@@ -36,6 +36,7 @@ export async function createHttp(): Promise<FastifyInstance> {
     if (status >= 500) console.error(error)
     return reply.code(status).send({})
   })
+  http.setNotFoundHandler((_request, reply) => reply.code(404).send({}))
   http.addHook('onSend', async (_request, reply, payload) => {
     if (!payload && reply.statusCode === 200) reply.code(204)
     return payload
