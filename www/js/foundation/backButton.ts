@@ -1,4 +1,4 @@
-import { currentLayer, isOpenLayer, SCREENS, topLayer, type Layer } from './layers.ts'
+import { currentLayer, isOpenLayer, SCREENS, setOverlayLayers, topLayer, type Layer } from './layers.ts'
 
 /** The higher one runs, alone; of two equals the later. */
 export const BACK_PRIORITY = {
@@ -41,7 +41,8 @@ export function pressBackButton(): boolean {
   return chosen !== undefined
 }
 
-/** For tests. */
+/** For tests: as if nothing had ever been opened. */
 export function forgetBackActions() {
   entries = []
+  setOverlayLayers([])
 }

@@ -8,9 +8,10 @@ import { Reactive } from './reactive.ts'
 
 /** Stands behind a screen, modal or popup. What it starts through this class ends with it. */
 export abstract class Controller extends Reactive {
+  /** What this controller's own back actions rest with. */
+  readonly layer = currentLayer()
   private endings: (() => void)[] = []
   private hasEnded = false
-  private readonly layer = currentLayer()
 
   onEnd(ending: () => void) {
     // Started after the end, for instance by a late reply: over at once.

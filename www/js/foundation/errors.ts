@@ -8,5 +8,6 @@ export function setErrorHandler(handler: ErrorHandler) {
 }
 
 export function reportCaught(error: unknown, cause?: string) {
-  handle(error, cause)
+  // A question that the member dismissed rejects without a reason: the action that asked just ends.
+  if (error !== undefined) handle(error, cause)
 }

@@ -18,9 +18,8 @@ export function createModal<Data, Result>(
 ) {
   return {
     /** The outcome. A dismissal and a refused second open reject it without a value. */
-    async open(...[data]: DataArgument<Data>): Promise<Result> {
-      const modal = await service(ModalStack).openOwn(options, options.load, data as Data)
-      return modal.result
+    open(...[data]: DataArgument<Data>): Promise<Result> {
+      return service(ModalStack).ask(options, options.load, data as Data)
     },
     async dismiss() {
       const stack = service(ModalStack)

@@ -11,11 +11,10 @@ const load = () => import('../controllers/shared/modals.ts')
 export class ModalPopups extends Service {
   private readonly modals = service(ModalStack)
 
-  async show<Data, Result>(
+  show<Data, Result>(
     options: ModalOptions & { load: () => Promise<Modal<Data, Result>>; data: Data },
   ): Promise<Result> {
-    const modal = await this.modals.openOwn({ frame: 'box', ...options }, options.load, options.data)
-    return modal.result
+    return this.modals.ask({ frame: 'box', ...options }, options.load, options.data)
   }
 
   /** Fulfilled only by its accept button. */

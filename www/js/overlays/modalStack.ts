@@ -1,6 +1,7 @@
 import { nextTick, type Component } from 'vue'
 import { BACK_PRIORITY } from '../foundation/backButton.ts'
 import { Controller } from '../foundation/controller.ts'
+import { reportCaught } from '../foundation/errors.ts'
 import { buildIn, type Layer } from '../foundation/layers.ts'
 import { createModalInstance, type ModalInstance } from '../foundation/modalCtrl.ts'
 import { service, Service } from '../foundation/reactive.ts'
@@ -41,6 +42,16 @@ interface Entry extends OpenModal<unknown> {
   readonly close: () => void
 }
 
+/** From the call that opens a modal to its end. */
+class Opening<Data, Result> extends Controller {
+  readonly instance: ModalInstance<Data, Result>
+
+  constructor(data: Data) {
+    super()
+    this.instance = createModalInstance<Data, Result>(data, () => this.end())
+  }
+}
+
 interface Content {
   readonly template: Component
   readonly vm: object
@@ -48,9 +59,7 @@ interface Content {
   readonly close: () => void
 }
 
-/** From the call that opens a modal to its end. */
-class Opening extends Controller {}
-
+/** Page modals and boxes. Nobody has to watch the promises: dismissals are no errors, and errors are reported. */
 export class ModalStack extends Service {
   private readonly overlays = service(OverlayStack)
   /** By id, the top one last. An id without an entry belongs to a modal that is still being made. */
@@ -61,20 +70,33 @@ export class ModalStack extends Service {
     options: ModalOptions & { template: Template<VM>; vm: NoInfer<VM> },
   ): Promise<OpenModal> {
     const { template, vm } = options
-    return this.show<void, void>(options, undefined, (instance) => {
-      if (vm instanceof Controller) vm.onEnd(instance.dismiss)
-      return { template: template as Component, vm, close: instance.close }
-    })
+    return unwatched(
+      this.show<void, void>(options, undefined, ({ instance }) => {
+        if (vm instanceof Controller) vm.onEnd(instance.dismiss)
+        return { template: template as Component, vm, close: instance.close }
+      }),
+    )
   }
 
   /** Shows a modal that has a controller of its own. */
-  openOwn<Data, Result>(options: ModalOptions, load: () => Promise<Modal<Data, Result>>, data: Data) {
-    return this.show<Data, Result>(options, data, async (instance, opening, layer) => {
-      const { template, controller } = await load()
-      const vm = buildIn(layer, () => new controller(instance))
-      opening.onEnd(() => vm.end())
-      return { template, vm, close: instance.dismiss }
-    })
+  openOwn<Data, Result>(
+    options: ModalOptions,
+    load: () => Promise<Modal<Data, Result>>,
+    data: Data,
+  ): Promise<OpenModal<Result>> {
+    return unwatched(
+      this.show<Data, Result>(options, data, async (opening) => {
+        const { template, controller } = await load()
+        const vm = buildIn(opening.layer, () => new controller(opening.instance))
+        opening.onEnd(() => vm.end())
+        return { template, vm, close: opening.instance.dismiss }
+      }),
+    )
+  }
+
+  /** The same for callers that only want the outcome. */
+  ask<Data, Result>(options: ModalOptions, load: () => Promise<Modal<Data, Result>>, data: Data) {
+    return unwatched(this.openOwn(options, load, data).then(({ result }) => result))
   }
 
   /** Without a modal: closes the top one, unless the back button may not close it. */
@@ -85,12 +107,13 @@ export class ModalStack extends Service {
     await nextTick()
   }
 
-  /** The latest first. One that is still opening stays. */
+  /** The latest first. One that is still being made stays. */
   async closeAll() {
     for (const entry of this.shown.reverse()) entry.close()
     await nextTick()
   }
 
+  /** Also while one is still being made. */
   isAnyOpen() {
     return this.modals.size > 0
   }
@@ -110,51 +133,55 @@ export class ModalStack extends Service {
   private async show<Data, Result>(
     options: ModalOptions,
     data: Data,
-    make: (
-      instance: ModalInstance<Data, Result>,
-      opening: Opening,
-      layer: Layer,
-    ) => Content | Promise<Content>,
+    make: (opening: Opening<Data, Result>) => Content | Promise<Content>,
   ): Promise<OpenModal<Result>> {
     const { modalId } = options
-    // Refused: rejected without a value, as a dismissal is.
+    // Refused: rejected without a reason, as a dismissal is.
     if (this.modals.has(modalId)) throw undefined
     this.modals.set(modalId, undefined)
-    const opening = new Opening()
+    const opening = buildIn(Symbol(modalId), () => new Opening<Data, Result>(data))
     opening.onEnd(() => this.modals.delete(modalId))
-    const instance = createModalInstance<Data, Result>(data, () => opening.end())
+    const { layer, instance } = opening
     try {
-      const layer = Symbol(modalId)
-      const content = await make(instance, opening, layer)
-      const isBox = options.frame === 'box'
-      const dismiss = () => instance.dismiss()
-      const view: ModalView = {
-        kind: 'modal',
-        modalId,
-        template: content.template,
-        vm: content.vm,
-        isBox,
-        isStill: options.animation === 'none',
-        tapOutside: options.backdropClickToClose === false ? undefined : dismiss,
-      }
-      const takeAway = this.overlays.add(
-        { layer, level: options.isLock ? 'lock' : 'modal', view },
-        isBox || options.isLock ? BACK_PRIORITY.modalPopup : BACK_PRIORITY.modal,
-        options.onBack ?? (options.hardwareBackButtonClose === false ? () => {} : dismiss),
-      )
-      if (!isBox && !options.ignoreStatusBar) opening.onEnd(wantDarkStatusBar())
-      const entry = { modalId, layer, options, result: instance.result, close: content.close }
+      const content = await make(opening)
+      opening.onEnd(this.place(options, content, layer, () => instance.dismiss()))
+      if (options.frame !== 'box' && !options.ignoreStatusBar) opening.onEnd(wantDarkStatusBar())
+      const { result } = instance
+      // Anew: the top one comes last.
       this.modals.delete(modalId)
-      this.modals.set(modalId, entry)
-      opening.onEnd(() => {
-        takeAway()
-        this.modals.delete(modalId)
-      })
+      this.modals.set(modalId, { modalId, layer, result, options, close: content.close })
+      opening.onEnd(() => this.modals.delete(modalId))
       await nextTick()
-      return entry
+      return { modalId, layer, result }
     } catch (error) {
       instance.dismiss(error)
+      reportCaught(error, `${modalId} could not open`)
       throw error
     }
   }
+
+  /** The returned function takes the modal off the page. */
+  private place(options: ModalOptions, { template, vm }: Content, layer: Layer, dismiss: () => void) {
+    const { frame, isLock, backdropClickToClose = true, hardwareBackButtonClose = true } = options
+    const isBox = frame === 'box'
+    const view: ModalView = {
+      kind: 'modal',
+      template,
+      vm,
+      isBox,
+      isStill: options.animation === 'none',
+      tapOutside: backdropClickToClose ? dismiss : undefined,
+    }
+    return this.overlays.add(
+      { layer, level: isLock ? 'lock' : 'modal', view },
+      isBox || isLock ? BACK_PRIORITY.modalPopup : BACK_PRIORITY.modal,
+      options.onBack ?? (hardwareBackButtonClose ? dismiss : () => {}),
+    )
+  }
+}
+
+/** Rejections of the promise that nobody waits for are no errors of their own. */
+function unwatched<T>(promise: Promise<T>) {
+  promise.catch(() => {})
+  return promise
 }

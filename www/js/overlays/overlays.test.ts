@@ -1,35 +1,203 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { BottomSheetDialog } from '../clientservices/bottomSheetDialog.ts'
 import { OverlayService } from '../clientservices/overlayService.ts'
-import { forgetBackActions, onBackButton, pressBackButton } from '../foundation/backButton.ts'
-import { SCREENS } from '../foundation/layers.ts'
+import { forgetBackActions, pressBackButton } from '../foundation/backButton.ts'
+import { setErrorHandler } from '../foundation/errors.ts'
+import { ModalCtrl } from '../foundation/modalCtrl.ts'
 import { forgetServices, service } from '../foundation/reactive.ts'
 import { ScreenCtrl } from '../foundation/screenCtrl.ts'
+import { createModal } from './createModal.ts'
+import { modal } from './modal.ts'
+import { OverlayStack } from './overlayStack.ts'
+
+type Template<VM> = new () => { $props: { vm: VM } }
+
+class Page extends ScreenCtrl {
+  presses = 0
+
+  constructor() {
+    super({ name: 'app.page', params: {}, data: {} })
+    this.onBackButton(1000, () => this.presses++)
+  }
+
+  openHelp() {
+    return overlays.modal.open({ modalId: 'Help', template: {} as Template<Page>, vm: this })
+  }
+}
+
+class Question extends ModalCtrl<string, string> {
+  answer(text: string) {
+    this.modalInstance.close(`${this.modalInstance.data} ${text}`)
+  }
+
+  leave() {
+    this.modalInstance.dismiss('no time')
+  }
+}
+
+const question = createModal({
+  modalId: 'Question',
+  load: async () => modal({} as Template<Question>, Question),
+})
+
+let overlays: OverlayService
+const top = () => service(OverlayStack).overlays.at(-1)?.view
+const topModal = () => {
+  const view = top()
+  if (view?.kind !== 'modal') throw new Error('No modal on top')
+  return view
+}
+/** How a promise has settled by now. */
+async function settled(promise: Promise<unknown>) {
+  const pending = new Promise((resolve) => setTimeout(resolve, 0, 'pending'))
+  return Promise.race([promise, pending]).catch((reason) => ({ dismissed: reason }))
+}
 
 beforeEach(() => {
   forgetServices()
   forgetBackActions()
+  overlays = service(OverlayService)
+  return () => vi.useRealTimers()
 })
 
-class Page extends ScreenCtrl {}
-const Template = {} as new () => { $props: { vm: Page } }
-const newPage = () => new Page({ name: 'app.page', params: {}, data: {} })
-
-it('gives the back button to the top overlay, then to the highest action of the screen', async () => {
-  const { modal, popup } = service(OverlayService)
-  const calls: string[] = []
-  onBackButton(100, () => calls.push('shell'), SCREENS)
-  onBackButton(1000, () => calls.push('override'), SCREENS)
-  const page = await modal.open({ modalId: 'Help', template: Template, vm: newPage() })
-  const answer = popup.confirm({ template: 'Leave?' })
+it('gives the back button to what lies on top; what lies below rests', async () => {
+  const page = new Page()
+  const help = await page.openHelp()
+  const answer = overlays.showConfirm('Leave?')
 
   pressBackButton()
-  await expect(answer).resolves.toBe(false)
-  expect(modal.byId('Help')).toBeDefined()
+  expect(await settled(answer)).toBe(false)
+  expect(await settled(help.result)).toBe('pending')
 
   pressBackButton()
-  await expect(page.result).rejects.toBeUndefined()
-  expect(modal.byId('Help')).toBeUndefined()
+  expect(await settled(help.result)).toEqual({ dismissed: undefined })
+  expect(page.presses).toBe(0)
 
   pressBackButton()
-  expect(calls).toEqual(['override'])
+  expect(page.presses).toBe(1)
+})
+
+it.each([
+  ['its own answer', () => (topModal().vm as Question).answer('Yes'), 'Sure? Yes'],
+  ['its own way out', () => (topModal().vm as Question).leave(), { dismissed: 'no time' }],
+  ['the back button', () => pressBackButton(), { dismissed: undefined }],
+  ['a tap beside it', () => topModal().tapOutside!(), { dismissed: undefined }],
+  ['its opener', () => question.dismiss(), { dismissed: undefined }],
+  ['the end of everything', () => overlays.closeAllModals(), { dismissed: undefined }],
+])('settles a modal that is closed by %s, once, and frees its id', async (_, close, outcome) => {
+  const first = question.open('Sure?')
+  expect(await settled(question.open('Again?'))).toEqual({ dismissed: undefined })
+  expect(await settled(first)).toBe('pending')
+  const { vm } = topModal()
+
+  void close()
+  ;(vm as Question).answer('Too late')
+
+  expect(await settled(first)).toEqual(outcome)
+  expect(overlays.modalIsOpen()).toBe(false)
+  void question.open('Once more?')
+  expect(overlays.modalIsOpen()).toBe(true)
+})
+
+it('ends a modal with the screen that it works on', async () => {
+  const page = new Page()
+  const help = await page.openHelp()
+  await overlays.modal.close(help)
+  expect(await settled(help.result)).toBeUndefined()
+
+  const again = await page.openHelp()
+  page.end()
+  expect(await settled(again.result)).toEqual({ dismissed: undefined })
+  expect(await settled(page.openHelp().then(({ result }) => result))).toEqual({ dismissed: undefined })
+  expect(top()).toBeUndefined()
+})
+
+it('reports a modal that cannot be made, and lets it be tried again', async () => {
+  const report = vi.fn()
+  setErrorHandler(report)
+  const load = vi.fn().mockRejectedValue(new Error('No network'))
+  const broken = createModal({ modalId: 'Broken', load })
+
+  await expect(broken.open()).rejects.toThrow('No network')
+  await expect(broken.open()).rejects.toThrow('No network')
+  expect(load).toHaveBeenCalledTimes(2)
+  expect(report).toHaveBeenCalledTimes(2)
+})
+
+it('answers a dismissed question by false in a popup and by a rejection in a modal', async () => {
+  const popup = overlays.showConfirm('Delete?')
+  pressBackButton()
+  expect(await popup).toBe(false)
+
+  const box = overlays.modalPopup.confirm({ title: '' })
+  await vi.waitFor(() => expect(topModal().vm).toMatchObject({ title: '' }))
+  pressBackButton()
+  await expect(box).rejects.toBeUndefined()
+})
+
+it('lets nothing lie over the passcode lock but what the lock opens', async () => {
+  const vm = new Page()
+  const lock = { modalId: 'Lock', template: {} as Template<Page>, vm, isLock: true }
+  await overlays.modal.open({ ...lock, hardwareBackButtonClose: false })
+
+  void overlays.showAlert('You have a message')
+  overlays.loading.show()
+  pressBackButton()
+  expect(top()).toMatchObject({ kind: 'modal' })
+
+  void overlays.popup.confirm({ template: 'Sign out?', overLock: true })
+  expect(top()).toMatchObject({ kind: 'popup', content: 'Sign out?' })
+})
+
+it.each([
+  { takes: 100, hidesAfter: 600 },
+  { takes: 900, hidesAfter: 900 },
+])('shows the loading overlay $hidesAfter ms for work of $takes ms', async ({ takes, hidesAfter }) => {
+  vi.useFakeTimers()
+  const work = new Promise((_, reject) => setTimeout(reject, takes, new Error('Refused')))
+  const outcome = overlays.loading.showForPromise(work)
+  const seen = vi.fn()
+  outcome.catch(() => seen(overlays.loading.isShowing))
+
+  await vi.advanceTimersByTimeAsync(hidesAfter - 1)
+  expect(seen).not.toHaveBeenCalled()
+  expect(top()).toMatchObject({ kind: 'loading' })
+  await vi.advanceTimersByTimeAsync(1)
+  expect(seen).toHaveBeenCalledWith(false)
+})
+
+it('shows one action sheet at a time', () => {
+  const choose = vi.fn()
+  const sheet = { buttons: [{ text: 'Edit' }, { text: 'Delete' }], buttonClicked: choose }
+  const hide = overlays.actionSheet.show(sheet)!
+  expect(overlays.actionSheet.show(sheet)).toBeUndefined()
+  hide()
+
+  overlays.actionSheet.show(sheet)
+  const view = top()
+  if (view?.kind === 'sheet') view.choose(1)
+  expect(choose.mock.calls).toEqual([[1]])
+  expect(top()).toBeUndefined()
+})
+
+it('reports the choice of a bottom sheet once the sheet is down', () => {
+  vi.useFakeTimers()
+  const sheets = service(BottomSheetDialog)
+  const [buttonClicked, cancel] = [vi.fn(), vi.fn()]
+  const options = { buttons: [{ text: 'Edit' }], buttonClicked, cancel }
+  sheets.show(options)
+  const view = top()
+  if (view?.kind === 'sheet') view.choose(0)
+  expect(top()).toBeUndefined()
+  expect(sheets.show(options)).toBeUndefined()
+  expect(buttonClicked).not.toHaveBeenCalled()
+
+  vi.advanceTimersByTime(400)
+  expect(buttonClicked.mock.calls).toEqual([[0]])
+
+  sheets.show(options)
+  pressBackButton()
+  vi.advanceTimersByTime(400)
+  expect(buttonClicked).toHaveBeenCalledTimes(1)
+  expect(cancel).not.toHaveBeenCalled()
 })

@@ -6,7 +6,6 @@ export type OverlayView = ModalView | PopupView | SheetView | LoadingView
 
 export interface ModalView {
   readonly kind: 'modal'
-  readonly modalId: string
   readonly template: Component
   readonly vm: object
   readonly isBox: boolean
