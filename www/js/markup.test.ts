@@ -1,11 +1,14 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
+import { iconMarkup } from './components/icon/iconMarkup.ts'
 import { cleanMarkup, escapeMarkup } from './markup.ts'
 
 it.each([
   ['<b>kept</b> <a name="VideoLink">film</a>', '<b>kept</b> <a name="VideoLink">film</a>'],
   ['<a id="privacy-policy-link" href="https://example.org/">policy</a>', undefined],
   ['<i class="icon" aria-hidden="true"></i>', undefined],
+  [`Tap ${iconMarkup('explore')} to explore`, undefined],
+  ['<svg><script>steal()</script><a href="javascript:steal()"></a></svg>', '<svg><a></a></svg>'],
   ['<img src="x" onerror="steal()">', '<img src="x">'],
   ['<a href="javascript:steal()">link</a>', '<a>link</a>'],
   ['<p style="position:fixed">over</p><style>p{}</style><script>steal()</script>', '<p>over</p>'],

@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { formatDate } from '../dates.ts'
 import { setErrorHandler } from '../foundation/errors.ts'
 import { forgetServices, service } from '../foundation/reactive.ts'
+import { locale } from '../platform/locale.ts'
 import { t } from '../texts.ts'
 import { LanguagesService } from './languagesService.ts'
 
@@ -17,8 +18,10 @@ beforeEach(() => {
   })
 })
 
-it('switches texts and dates together, and starts with them the next time', async () => {
-  await service(LanguagesService).updateLanguage('pt_br', 'pt_br')
+it('starts in the language of the device, and from then on in the last one chosen', async () => {
+  locale.language = async () => 'pt-BR'
+  await service(LanguagesService).start()
+  expect([t('OK_GOT_IT'), formatDate('2024-03-05', 'MMMM')]).toEqual(['pt_BR', 'março'])
   forgetServices()
   await service(LanguagesService).updateLanguage('en_gb', 'en')
   forgetServices()

@@ -6,6 +6,7 @@ import pt_BR from '../../i18n/pt_BR.json?url&no-inline'
 import { setDateLocale } from '../dates.ts'
 import { reportCaught } from '../foundation/errors.ts'
 import { Service, service } from '../foundation/reactive.ts'
+import { locale } from '../platform/locale.ts'
 import { plainStore } from '../platform/plainStore.ts'
 import { setTexts, type Texts } from '../texts.ts'
 import { Http } from './http.ts'
@@ -64,27 +65,40 @@ export class LanguagesService extends Service {
     document.documentElement.lang = language
   }
 
-  /** Before the first screen: the language of the last run, so that nobody sees another one first. */
+  /** The app's locale for a tag of a device, such as "pt-BR" or "es-MX", or for a saved preference. */
+  getNearestLocale(wanted: string) {
+    const [language = '', region] = wanted.toLowerCase().split(/[-_]/)
+    const locales = this.getLanguagesConfig()
+      .sort((one, other) => one.ordinate - other.ordinate)
+      .map(({ value }) => value)
+    const startingWith = (code: string) => locales.find((value) => value.startsWith(code))
+    const withRegion = region ? startingWith(`${language}_${region}`) : undefined
+    return withRegion ?? startingWith(language) ?? 'en_us'
+  }
+
+  /** Before the first screen: the language of the last run or of the device, so that nobody sees another. */
   async start() {
-    const locale = plainStore.get('lastLocale') ?? 'en_us'
-    await this.updateLanguage(locale, locale.startsWith('en') ? 'en' : locale)
+    const wanted = plainStore.get('lastLocale') ?? (await locale.language()) ?? ''
+    const nearest = this.getNearestLocale(wanted)
+    document.documentElement.lang = this.getLanguageClass(nearest)
+    await this.updateLanguage(nearest, nearest.startsWith('en') ? 'en' : nearest)
   }
 
   /** Dates follow the locale, texts the short locale: both kinds of English share one file. */
-  async updateLanguage(locale: string, shortLocale: string) {
+  async updateLanguage(fullLocale: string, shortLocale: string) {
     console.info(`Setting translation: ${shortLocale}`)
     const language = this.getLanguagePref(shortLocale)
-    this.wantedLocale = locale
+    this.wantedLocale = fullLocale
     try {
       if (language !== this.loadedLanguage) {
         const { data } = await this.http.get<Texts>(files[language]!)
         // While the file was loading, another language may have been chosen.
-        if (locale !== this.wantedLocale) return
+        if (fullLocale !== this.wantedLocale) return
         setTexts(data)
         this.loadedLanguage = language
       }
-      setDateLocale(locale.toLowerCase().replace('_', '-'))
-      plainStore.set('lastLocale', locale)
+      setDateLocale(fullLocale.toLowerCase().replace('_', '-'))
+      plainStore.set('lastLocale', fullLocale)
     } catch (error) {
       reportCaught(error, `The texts of ${shortLocale} cannot be loaded`)
     }

@@ -31,7 +31,7 @@ export abstract class AccountLocale extends AccountPreferences {
 
   /** Switches texts, dates and the page to the locale that is nearest to the given one. */
   updateLocale(wanted: string) {
-    this.locale = this.nearestLocale(wanted)
+    this.locale = this.languages.getNearestLocale(wanted)
     this.languages.updateBodyLangClass(this.LOCALES, this.locale)
     return this.languages.updateLanguage(this.locale, this.getShortLocale())
   }
@@ -41,7 +41,7 @@ export abstract class AccountLocale extends AccountPreferences {
     void this.updateLocale(wanted)
     return this.setUserPreference(
       'preferred_locale',
-      this.languages.getLanguagePref(this.nearestLocale(wanted)),
+      this.languages.getLanguagePref(this.languages.getNearestLocale(wanted)),
     )
   }
 
@@ -52,13 +52,5 @@ export abstract class AccountLocale extends AccountPreferences {
 
   async getTimeZoneDisplay(id: string) {
     return (await this.getTimeZones()).includes(id) ? id.replaceAll('_', ' ') : undefined
-  }
-
-  /** Takes a tag of a device, such as "pt-BR" or "es-MX", as well as a saved preference. */
-  private nearestLocale(wanted: string) {
-    const [language = '', region] = wanted.toLowerCase().split(/[-_]/)
-    const startingWith = (code: string) => this.LOCALES.find((locale) => locale.startsWith(code))
-    const withRegion = region === undefined ? undefined : startingWith(`${language}_${region}`)
-    return withRegion ?? startingWith(language) ?? this.DEFAULT_LOCALE
   }
 }
