@@ -1,34 +1,11 @@
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { afterAll, expect, it } from 'vitest'
 import { WebSocket } from 'ws'
 import { run } from '../ground/database.ts'
 import { lastCodeTo } from '../ground/outbox.ts'
-import { startServer } from '../server.ts'
+import { startTestServer } from '../testing/testServer.ts'
 
-let server: Awaited<ReturnType<typeof startServer>>
-
-beforeAll(async () => {
-  server = await startServer({ port: 0, contentPort: 0, testing: true })
-})
-afterAll(() => server.close())
-
-async function send(method: string, path: string, body?: unknown, session = '') {
-  const reply = await fetch(server.address + path, {
-    method,
-    headers: { 'Content-Type': 'application/json', ...(session && { Session: session }) },
-    body: typeof body === 'string' ? body : JSON.stringify(body),
-  })
-  const text = await reply.text()
-  return {
-    status: reply.status,
-    body: text ? JSON.parse(text) : undefined,
-    session: reply.headers.get('Session')?.match(/=([^;]+);/)?.[1],
-    isInvalidated: reply.headers.has('Session-Invalidated'),
-  }
-}
-
-const post = (path: string, body?: unknown, session?: string) => send('POST', `/app${path}`, body, session)
-const context = async (session: string) => (await post('/account/context', {}, session)).body
-const newMember = async (wishes = {}) => (await send('POST', '/test/members', wishes)).body
+const { address, post, put, get, contextOf, newMember, close } = await startTestServer()
+afterAll(close)
 
 it('takes a member from sign-up through a sign-in with a code to their own context', async () => {
   const email = 'ada@example.org'
@@ -45,7 +22,7 @@ it('takes a member from sign-up through a sign-in with a code to their own conte
   expect(wrong).toMatchObject({ status: 401, body: { message: 'ERROR_CODE_WRONG' }, session: undefined })
   const verificationCode = Number(lastCodeTo(email))
   const second = await post('/account/login', { email, password: null, verificationCode })
-  expect((await context(second.session!)).accountUser.userId).toBe(created.body.accountUser.userId)
+  expect((await contextOf(second.session)).accountUser.userId).toBe(created.body.accountUser.userId)
 
   const replayed = await post('/account/login', { email, password: null, verificationCode })
   expect(replayed).toMatchObject({ status: 401, session: undefined })
@@ -66,7 +43,7 @@ it('takes bare texts as they were sent, whatever they look like', async () => {
   const { session } = await newMember()
   for (const name of ['Zoë', '12', 'true', '"quoted"', '[1]']) {
     expect((await post('/account/name', name, session)).status).toBe(204)
-    expect((await context(session)).accountUser.user.name).toBe(name)
+    expect((await contextOf(session)).accountUser.user.name).toBe(name)
   }
 })
 
@@ -80,7 +57,7 @@ it('keeps preferences as texts, all of a list or none of it', async () => {
   const broken = [{ preference: 'tools', value: 'relax' }, { preference: 'no value' }]
   expect((await post('/account/preferences', broken, session)).status).toBe(400)
   await post('/account/clearPreference', { preference: 'last_nux_state' }, session)
-  expect((await context(session)).userPreferences).toEqual([
+  expect((await contextOf(session)).userPreferences).toEqual([
     { preference: 'disable_streak', value: 'false' },
     { preference: 'engagement_streak_count', value: '5' },
     { preference: 'tools', value: 'hope' },
@@ -90,21 +67,20 @@ it('keeps preferences as texts, all of a list or none of it', async () => {
 it('touches nothing of another member', async () => {
   const [owner, stranger] = [await newMember({ termsAccepted: false }), await newMember()]
   const message = run`INSERT INTO accountMessages (memberId, message) VALUES (${owner.id}, 'Hello')`.id
-  const read = (session: string) =>
-    send('PUT', `/app/account/messages/${message}/mark-as-read`, undefined, session)
+  const read = (session: string) => put(`/account/messages/${message}/mark-as-read`, undefined, session)
   const consent = { userId: owner.id, consentType: 'TermsOfService', consentGiven: true }
 
   expect((await read(stranger.session)).status).toBe(404)
   expect((await post('/account/consent', consent, stranger.session)).status).toBe(403)
   expect((await post('/account/email', owner.email, stranger.session)).status).toBe(409)
-  expect(await context(owner.session)).toMatchObject({
+  expect(await contextOf(owner.session)).toMatchObject({
     userMessages: [{ id: message, message: 'Hello' }],
     consentContext: { consents: [] },
   })
 
   await read(owner.session)
   await post('/account/consent', consent, owner.session)
-  expect(await context(owner.session)).toMatchObject({
+  expect(await contextOf(owner.session)).toMatchObject({
     userMessages: [],
     consentContext: { consents: [consent] },
   })
@@ -140,19 +116,33 @@ it('lets a member back in who forgot the password, and asks for a new one', asyn
 
   const password = lastCodeTo(email)
   const signedIn = await post('/account/login', { email, password })
-  expect((await context(signedIn.session!)).accountUser.passwordChangeRequired).toBe(true)
+  expect((await contextOf(signedIn.session)).accountUser.passwordChangeRequired).toBe(true)
   expect((await post('/account/context', {}, session)).status).toBe(401)
+})
+
+it('confirms only the address that the mail went to', async () => {
+  const { id, session } = await newMember()
+  const [first, second] = [`first${id}@example.org`, `second${id}@example.org`]
+  await post('/account/email', first, session)
+  await post('/account/email', second, session)
+  expect((await post('/validateEmail', { ref: lastCodeTo(first) }, session)).status).toBe(404)
+  expect((await get('/account/isEmailValidated', session)).body).toEqual({ validated: false })
+  await post('/validateEmail', { ref: lastCodeTo(second) }, session)
+  expect((await get('/account/isEmailValidated', session)).body).toEqual({ validated: true })
 })
 
 it('confirms a new phone number before it signs anybody in', async () => {
   const { session, email } = await newMember({ twoFactor: 'sms' })
   expect((await post('/account/phone', { phone: '555' }, session)).body.key).toBe('INVALID_PHONE')
   await post('/account/phone', { phone: '+12025550143' }, session)
-  expect((await context(session)).accountUser.user.twoFactor).toBe('email')
+  expect((await contextOf(session)).accountUser.user.twoFactor).toBe('email')
   await post('/account/validatePhone/resendVerificationCode', { email })
   const phoneVerificationCode = Number(lastCodeTo('+12025550143'))
   expect((await post('/account/validatePhone', { phoneVerificationCode }, session)).status).toBe(204)
-  expect((await context(session)).accountUser.user).toMatchObject({ twoFactor: 'sms', phone: '+12025550143' })
+  expect((await contextOf(session)).accountUser.user).toMatchObject({
+    twoFactor: 'sms',
+    phone: '+12025550143',
+  })
 })
 
 it('deletes an account with all its sessions, unless it holds health records', async () => {
@@ -167,8 +157,8 @@ it('opens live connections to signed-in members only', async () => {
   const { session } = await newMember()
   const refusal = (token: string) =>
     new Promise((resolve) => {
-      const address = server.address.replace('http', 'ws')
-      const socket = new WebSocket(`${address}/app/chat/group/1?token=${token}`)
+      const live = address.replace('http', 'ws')
+      const socket = new WebSocket(`${live}/app/chat/group/1?token=${token}`)
       socket.on('error', (error) => resolve(error.message))
     })
   expect(await refusal('made-up')).toContain('401')

@@ -48,7 +48,9 @@ export function useCode(memberId: number, purpose: Purpose, typed: unknown) {
   if (mistakes.isReached(key)) throw new Refusal(403, 'ERROR_TOO_MANY_TRIES')
   const sent = row<{ code: string }>`SELECT code FROM codes
     WHERE memberId = ${memberId} AND purpose = ${purpose} AND expiresAt > ${Date.now()}`
-  if (sent?.code !== String(typed)) {
+  // Without a code on its way there is nothing to guess, and nobody to lock out.
+  if (!sent) return false
+  if (sent.code !== String(typed)) {
     mistakes.count(key)
     return false
   }

@@ -22,7 +22,7 @@ export const email: Subsystem = {
   routes(app: FastifyInstance) {
     app.post('/account/email', async (request) => {
       const { id } = request.member
-      const address = checkedAddress(bareText(request, 254))
+      const address = checkedAddress(bareText(request, 254).trim())
       const owner = memberByEmail(address)
       if (owner && owner.id !== id) throw new Refusal(409)
       run`UPDATE members SET email = ${address}, emailVerifiedAt = NULL WHERE id = ${id} AND email <> ${address}`

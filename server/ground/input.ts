@@ -21,8 +21,8 @@ export function optionalText(request: FastifyRequest, name: string, longest = 10
 
 /** A body that is one text as a whole. */
 export function bareText(request: FastifyRequest, longest = 1000): string {
-  const value = request.bareText.trim()
-  if (!value || value.length > longest) throw new Refusal(400)
+  const value = request.bareText
+  if (!value.trim() || value.length > longest) throw new Refusal(400)
   return value
 }
 

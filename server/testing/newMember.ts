@@ -21,7 +21,7 @@ export interface Wishes {
   roles?: string[]
   passcode?: string
   preferences?: Record<string, string>
-  /** Laid over the user context, one level deep: `{ applicationUpdate: { mandatory: true } }`. */
+  /** Laid over the user context, one level deep: `{ userNotification: { newDocuments: true } }`. */
   context?: Partial<UserContext>
 }
 
@@ -67,7 +67,7 @@ export function laidOver(request: FastifyRequest, payload: unknown): unknown {
   if (!overlay) return payload
   const context = { ...(payload as Record<string, object>) }
   for (const [name, slice] of Object.entries(overlay)) {
-    context[name] = { ...context[name], ...(slice as object) }
+    context[name] = Array.isArray(slice) ? slice : { ...context[name], ...(slice as object) }
   }
   return context
 }
