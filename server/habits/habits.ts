@@ -62,7 +62,8 @@ export const habits: Subsystem = {
 
 /** Newest first. */
 export function entriesSince(memberId: number, start: number) {
-  const entries = rows<Entry>`SELECT * FROM habitEntries
+  const entries = rows<Entry>`
+    SELECT id, habitId, habitValueId, habitSubValueIds, experiencedAt, recordedAt, notes FROM habitEntries
     WHERE memberId = ${memberId} AND experiencedAt >= ${start} ORDER BY experiencedAt DESC`
   return entries.map(({ notes, ...entry }) => {
     const value = catalogue
