@@ -104,6 +104,7 @@ test('options are chosen by touch and key; none of these unchooses the others', 
 })
 
 async function swipe(page: Page, text: string, distance: number) {
+  await page.getByText(text, { exact: true }).scrollIntoViewIfNeeded()
   const { x, y, width, height } = (await page.getByText(text, { exact: true }).boundingBox())!
   const client = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', moved = 0) =>
