@@ -4,6 +4,8 @@ import { expect, test, type Page } from '@playwright/test'
 const focused = (page: Page) => page.locator(':focus')
 
 test.beforeEach(async ({ page }) => {
+  await page.goto('/')
+  await expect(page.getByRole('main')).toBeVisible()
   await page.goto('/#/app/style-library')
   await page.getByRole('group', { name: 'Overlays' }).scrollIntoViewIfNeeded()
 })
@@ -25,7 +27,7 @@ test('overlays lie one over the other, close by every way and give the focus bac
   await page.keyboard.press('Tab')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('alertdialog')).toBeFocused()
-  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page.locator('[role=dialog]:not([inert] *)')).toHaveCount(0)
 
   await page.keyboard.press('Escape')
   await expect(focused(page)).toHaveText('One more tip')
