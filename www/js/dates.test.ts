@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { addDays, calendarDate, formatDate, parseTypedDate, setDateLocale, setDateZone } from './dates.ts'
+import { addDays, calendarDate, formatDate, parseTypedDate, setDateLocale, setDateZone, timeAgo } from './dates.ts'
 
 beforeEach(() => {
   setDateLocale('en-us')
@@ -51,6 +51,12 @@ it('shows dates in the zone of the member, with the name of the zone at that dat
   expect(formatDate('no date', 'LL')).toBe('')
   setDateZone('Mars/Olympus')
   expect(formatDate(new Date(2024, 2, 5, 14, 7), 'H:mm')).toBe('14:07')
+})
+
+it('says in the member\'s language how long ago something was', () => {
+  expect(timeAgo('2024-03-10T17:00:00Z', '2024-03-10T17:05:00Z')).toBe('5 minutes ago')
+  setDateLocale('pt-br')
+  expect(timeAgo('2024-03-10T17:00:00Z', '2024-03-10T17:05:00Z')).toBe('há 5 minutos')
 })
 
 it('reads typed dates only when there is such a day', () => {

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import dayjs, { type Dayjs } from 'dayjs'
 import 'dayjs/locale/en-gb'
 import 'dayjs/locale/es'
 import 'dayjs/locale/fr'
@@ -27,7 +27,7 @@ const current = shallowReactive<{ locale: DateLocale; zone: string }>({
 
 /** Every screen that shows a date is drawn again. */
 export function setDateLocale(name: string) {
-  current.locale = name in dateFormats ? (name as DateLocale) : 'en-us'
+  current.locale = Object.hasOwn(dateFormats, name) ? (name as DateLocale) : 'en-us'
 }
 
 /** The zone in which dates are shown: the member's, or else the device's. */
@@ -35,36 +35,37 @@ export function setDateZone(zone?: string) {
   current.zone = zone && isKnownZone(zone) ? zone : locale.timeZone()
 }
 
-export const dateZone = () => current.zone
-
 /** What the clocks of the zone show, as a UTC date: such a date has no summer time to stumble over. */
 function clockTime(value: DateLike, zone: string) {
   const isClockTime = typeof value === 'string' && /^\d{4}-\d\d-\d\d([T ][\d:.]+)?$/.test(value)
   const time = dayjs(value).valueOf()
   const shown = dayjs.utc(isClockTime ? value : time + offsetAt(time, zone))
-  return shown.locale(current.locale === 'en-us' ? 'en' : current.locale)
+  return shown.locale(current.locale)
+}
+
+function patternOf(name: DateFormat, shown: Dayjs) {
+  const pattern = dateFormats[current.locale][name]
+  return typeof pattern === 'string' ? pattern : pattern(shown)
 }
 
 /** The date in a pattern of `dayjs`; `LT`, `L` to `LLLL` and `LLLA` follow the member's language. */
 export function formatDate(value: DateLike, pattern: string, zone = current.zone) {
   const shown = clockTime(value, zone)
   if (!shown.isValid()) return ''
-  const formats = dateFormats[current.locale]
   const expand = (text: string): string =>
     text.replace(/\[[^\]]*\]|LLLA|LTS?|L{1,4}|z/g, (token) => {
+      if (token.startsWith('[')) return token
       if (token === 'z') return `[${abbreviationAt(dayjs(value).valueOf(), zone)}]`
-      const format = formats[token as DateFormat]
-      return format ? expand(typeof format === 'string' ? format : format(shown)) : token
+      return expand(patternOf(token as DateFormat, shown))
     })
   return shown.format(expand(pattern))
 }
 
 /** The date as seen from today, such as `Yesterday at 2:07 PM`. */
 export function calendarDate(value: DateLike, now: DateLike = Date.now()) {
-  const startOfDay = (date: DateLike) => clockTime(date, current.zone).startOf('day')
-  const days = startOfDay(value).diff(startOfDay(now), 'day')
-  const format = dateFormats[current.locale][calendarFormat(days)]
-  return formatDate(value, typeof format === 'string' ? format : format(clockTime(value, current.zone)))
+  const shown = clockTime(value, current.zone)
+  const days = shown.startOf('day').diff(clockTime(now, current.zone).startOf('day'), 'day')
+  return formatDate(value, patternOf(calendarFormat(days), shown))
 }
 
 function calendarFormat(days: number): DateFormat {
@@ -76,9 +77,7 @@ function calendarFormat(days: number): DateFormat {
 
 /** Such as `5 minutes ago`. */
 export function timeAgo(value: DateLike, now: DateLike = Date.now()) {
-  return dayjs(value)
-    .locale(current.locale === 'en-us' ? 'en' : current.locale)
-    .from(now)
+  return dayjs(value).locale(current.locale).from(now)
 }
 
 /** From now on, in whole units; negative for a time in the past. */
