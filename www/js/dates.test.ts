@@ -1,5 +1,13 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { addDays, calendarDate, formatDate, parseTypedDate, setDateLocale, setDateZone, timeAgo } from './dates.ts'
+import {
+  addDays,
+  calendarDate,
+  formatDate,
+  parseTypedDate,
+  setDateLocale,
+  setDateZone,
+  timeAgo,
+} from './dates.ts'
 
 beforeEach(() => {
   setDateLocale('en-us')
@@ -53,7 +61,7 @@ it('shows dates in the zone of the member, with the name of the zone at that dat
   expect(formatDate(new Date(2024, 2, 5, 14, 7), 'H:mm')).toBe('14:07')
 })
 
-it('says in the member\'s language how long ago something was', () => {
+it("says in the member's language how long ago something was", () => {
   expect(timeAgo('2024-03-10T17:00:00Z', '2024-03-10T17:05:00Z')).toBe('5 minutes ago')
   setDateLocale('pt-br')
   expect(timeAgo('2024-03-10T17:00:00Z', '2024-03-10T17:05:00Z')).toBe('há 5 minutos')
