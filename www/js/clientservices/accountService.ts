@@ -2,7 +2,7 @@ import { broadcast } from '../foundation/events.ts'
 import { plainStore } from '../platform/plainStore.ts'
 import type { AccountUser } from './account/accountUser.ts'
 import type { ConnectionContext } from './account/careTeam.ts'
-import { AccountSecurity } from './account/deviceSecurity.ts'
+import { AccountConsent } from './account/consent.ts'
 import { plainKeysOfMember, secureKeysOfMember } from './account/storedKeys.ts'
 import type { SplitTestContext } from './account/userContext.ts'
 import { storedRecord } from './storedRecord.ts'
@@ -11,7 +11,7 @@ import { storedRecord } from './storedRecord.ts'
  * The signed-in member. The whole app asks this one object, so it has many members: each class of the chain
  * that it extends adds one subject and stands in a file of its own in `account/`.
  */
-export class AccountService extends AccountSecurity {
+export class AccountService extends AccountConsent {
   async initFromLocalStorage() {
     await Promise.all([
       this.restore('accountUser', (user: AccountUser) => (this.accountUser = user)),
@@ -42,6 +42,10 @@ export class AccountService extends AccountSecurity {
     this.userPreferences = {}
     this.splitTestContext = {}
     this.userNotification = {}
+    this.userAccountNotifications = []
+    this.connectionContext = {}
+    this.appointmentContext = {}
+    this.consentContext = undefined
     this.onboardingPhoneNumber = undefined
     this.preferenceQueue.clear()
     this.analytics.forgetUser()

@@ -16,7 +16,11 @@ type DataArgument<Data> = undefined extends Data ? [data?: Data] : [data: Data]
 export function createModal<Data, Result>(
   options: ModalOptions & { load: () => Promise<Modal<Data, Result>> },
 ) {
+  /** Fulfilled as soon as it lies over the screen. */
+  const show = (...[data]: DataArgument<Data>) =>
+    service(ModalStack).openOwn(options, options.load, data as Data)
   return {
+    show,
     /** The outcome. A dismissal and a refused second open reject it without a value. */
     open(...[data]: DataArgument<Data>): Promise<Result> {
       return service(ModalStack).ask(options, options.load, data as Data)

@@ -1,0 +1,65 @@
+import type { UserContext } from '../../clientservices/account/userContext.ts'
+import { AccountService } from '../../clientservices/accountService.ts'
+import { ActivityService } from '../../clientservices/activityService.ts'
+import { AgreementsService } from '../../clientservices/agreementsService.ts'
+import { AssessmentsService } from '../../clientservices/assessmentsService.ts'
+import { AudioService } from '../../clientservices/audioService.ts'
+import { CalmingService } from '../../clientservices/calmingService.ts'
+import { CircleSupportService } from '../../clientservices/circleSupportService.ts'
+import { FeatureService } from '../../clientservices/featureService.ts'
+import { FeedService } from '../../clientservices/feedService.ts'
+import { GoalsService } from '../../clientservices/goalsService.ts'
+import { GroupsService } from '../../clientservices/groupsService.ts'
+import { HabitsService } from '../../clientservices/habitsService.ts'
+import { HomeworkService } from '../../clientservices/homeworkService.ts'
+import { NotificationService } from '../../clientservices/notificationService.ts'
+import { PathService } from '../../clientservices/pathService.ts'
+import { SettingsService } from '../../clientservices/settingsService.ts'
+import { SkillsService } from '../../clientservices/skillsService.ts'
+import { SleepRoutineService } from '../../clientservices/sleepRoutineService.ts'
+import { TokenService } from '../../clientservices/tokenService.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+
+/** Hands every service its part of a user context: after a fetch, a sign-in and a sign-up. */
+export async function initializeUserContext(
+  context: UserContext,
+  onAccountCreation = false,
+  onAccountSignIn = false,
+) {
+  const account = service(AccountService)
+  const tokens = service(TokenService)
+  const { session } = tokens
+
+  await account.setAccountUser(context.accountUser)
+  // The phone may be too insecure for this account, or the member may have signed out during the check.
+  if (session !== tokens.session) return
+
+  account.setUserPreferences(context.userPreferences, onAccountCreation, onAccountSignIn)
+  service(ActivityService).setActivityContext(context.activityContext)
+  account.setSplitTestContext(context.splitTestContext)
+  account.setUserNotification(context.userNotification)
+  account.setUserAccountNotifications(context.userMessages)
+  account.setConnectionContext(context.connectionContext)
+  account.setConsentContext(context.consentContext)
+  service(PathService).setPathContext(context.pathContext)
+  account.setAppointmentContext(context.appointmentContext)
+  service(AssessmentsService).setAssessmentContext(context.assessmentContext)
+  service(CircleSupportService).setCircleOfSupportContext(context.circleOfSupportContext)
+  service(CalmingService).setCalmingStrategiesContext(context.calmingStrategiesContext)
+  service(SleepRoutineService).setSleepRoutineContext(context.sleepRoutineContext)
+  service(FeedService).setFeedContext(context.feedContext)
+  service(HabitsService).setHabitContext(context.habitContext)
+  service(HabitsService).setPotentialAccountHabits(context.potentialHabits)
+  service(GoalsService).setGoalContext(context.goalContext)
+  service(GroupsService).setUserGroupsContext(context.userGroupsContext)
+  service(GroupsService).setNotificationContext(context.notificationContext)
+  service(AudioService).setAudioContext(context.thoughtContext)
+  service(SettingsService).setSettingsContext(context.settings)
+  service(SkillsService).setSkillContext(context.skillContext)
+  service(HomeworkService).setHomeworkContext(context.connectionContext?.homeworkRequests)
+  service(NotificationService).cancelOnboardingReminders()
+  service(AgreementsService).setPendingAgreements()
+  service(FeatureService).initialize(context)
+  broadcast('event:userContextInitialized', { creatingAccount: onAccountCreation })
+}

@@ -1,0 +1,33 @@
+import type { UserContext } from '../../clientservices/account/userContext.ts'
+import { AccountService } from '../../clientservices/accountService.ts'
+import { HttpFailure } from '../../clientservices/httpReply.ts'
+import { RouterService } from '../../clientservices/routerService.ts'
+import { TokenService } from '../../clientservices/tokenService.ts'
+import { reportCaught } from '../../foundation/errors.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { initializeUserContext } from './initializeUserContext.ts'
+import { Notices } from './notices.ts'
+
+/** Fetches everything that the server knows of the member. Answers whether it has arrived. Never rejects. */
+export async function retrieveUserContext(): Promise<boolean> {
+  const router = service(RouterService)
+  if (!service(TokenService).hasToken()) {
+    if (!router.isIn('app.onboarding')) void router.go('app.login', {}, { replace: true })
+    return false
+  }
+  let context: UserContext
+  try {
+    context = (await service(AccountService).findUserContext()).data
+  } catch (error) {
+    // After a sign-out nobody waits for it any more.
+    if (!(error instanceof HttpFailure && error.isStale)) broadcast('event:userContextInitFailed')
+    return false
+  }
+  try {
+  await initializeUserContext(context)
+  // A question for the camera or the microphone would tear the window apart.
+  const isInSession = router.isIn('videochat') || router.isIn('app.group-session')
+  if (!isInSession) service(Notices).checkForVersionUpdate(context)
+  return true
+}
