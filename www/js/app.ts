@@ -5,6 +5,7 @@ import { LanguagesService } from './clientservices/languagesService.ts'
 import { RouterService } from './clientservices/routerService.ts'
 import { frameKey } from './components/screenPage/frame.ts'
 import { loadAllScreens, loadScreen } from './controllers/app/loadScreen.ts'
+import { startUp } from './controllers/app/startUp.ts'
 import { AppCtrl } from './controllers/appCtrl.ts'
 import { startErrorReporting } from './errorReporting.ts'
 import { reportCaught } from './foundation/errors.ts'
@@ -27,5 +28,6 @@ app.provide(stageKey, router.stage)
 app.provide(frameKey, vm)
 app.mount('#app')
 
-await new BrowserHistory(router, () => vm.back.goBackInBrowser()).start()
+const history = new BrowserHistory(router, () => vm.back.goBackInBrowser())
+await startUp((address) => history.start(address))
 void loadAllScreens()

@@ -13,7 +13,18 @@ export interface AppEvents {
   'event:accountUserSet': undefined
   /** A user context has been handed out to every service. */
   'event:userContextInitialized': { creatingAccount: boolean }
+  /** No answer came, or the server refused: the services keep what they hold. */
+  'event:userContextInitFailed': undefined
+  /** Something has changed on the server: the user context is to be fetched anew. */
   'event:userContextRefreshRequest': undefined
+  /** The server has taken a completed activity. */
+  'event:activityCompleted': undefined
+  /** The member has left an organisation, and with it the right to stay signed in. */
+  'event:orgDisconnected': undefined
+  /** Runs the steps of a return to the app. */
+  'event:webResume': undefined
+  /** The screen reader was switched on or off while the app was away. */
+  'event:accessibilityModeSwitched': undefined
   /** The member is to enrol for sign-in codes by SMS. */
   'event:accountSMSPrompt': undefined
   /** The stored preferences of the last run are back. */

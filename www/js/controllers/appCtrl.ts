@@ -2,34 +2,45 @@ import { isTabRoot, type StateName } from '../app.routes.ts'
 import { AccountService } from '../clientservices/accountService.ts'
 import { RouterService } from '../clientservices/routerService.ts'
 import { ShellService } from '../clientservices/shellService.ts'
+import { StorageService } from '../clientservices/storageService.ts'
 import { TabsService } from '../clientservices/tabsService.ts'
 import type { Frame } from '../components/screenPage/frame.ts'
 import { Controller } from '../foundation/controller.ts'
 import { SCREENS, topLayer } from '../foundation/layers.ts'
 import { service } from '../foundation/reactive.ts'
+import { followUserContext } from './app/afterUserContext.ts'
 import { OfflineGuard } from './app/offlineGuard.ts'
 import { PageClasses } from './app/pageClasses.ts'
+import { followPauses } from './app/pauseAndResume.ts'
 import { ScreenFollowUp } from './app/screenFollowUp.ts'
 import { ShellBack } from './app/shellBack.ts'
+import { followSignOuts } from './app/signOut.ts'
 
 /** The shell around every screen. Each of its duties has a file of its own in `app/`. */
 export class AppCtrl extends Controller implements Frame {
   private readonly account = service(AccountService)
+  private readonly storage = service(StorageService)
   private readonly router = service(RouterService)
   private readonly shell = service(ShellService)
   readonly tabs = service(TabsService)
   readonly back = new ShellBack()
   readonly pageClasses = new PageClasses()
   protected readonly duties = [new OfflineGuard(), new ScreenFollowUp()]
-  /** The tabs can be used. */
-  isTarnwickReady = true
   /** The app has no network. */
   serverError = false
 
   constructor() {
     super()
+    followUserContext()
+    followPauses()
+    followSignOuts()
     this.on('event:offline', () => (this.serverError = true))
     this.on('event:online', () => (this.serverError = false))
+  }
+
+  /** The tabs can be used. */
+  get isTarnwickReady() {
+    return this.storage.isInitComplete()
   }
 
   /** The tab that is shown, or the sign-in screens; also while a full-screen flow covers it. */

@@ -23,14 +23,14 @@ export class BrowserHistory<Name extends string> {
     this.goBack = goBack
   }
 
-  /** Opens the address that the page was called with. */
-  async start() {
+  /** Opens the address that the page was called with, or the given one in its place. */
+  async start(address = addressInBar()) {
     addEventListener('popstate', () => void this.browserMoved())
     watch(
       () => [this.router.current, this.router.current?.address],
       () => this.catchUp(),
     )
-    await this.follow(() => this.router.open(addressInBar()))
+    await this.follow(() => this.router.open(address))
   }
 
   private async browserMoved() {

@@ -9,25 +9,30 @@ import { service } from '../../foundation/reactive.ts'
 import { initializeUserContext } from './initializeUserContext.ts'
 import { Notices } from './notices.ts'
 
-/** Fetches everything that the server knows of the member. Answers whether it has arrived. Never rejects. */
+/** Fetches everything that the server knows of the member. Answers whether it has arrived; never rejects. */
 export async function retrieveUserContext(): Promise<boolean> {
   const router = service(RouterService)
   if (!service(TokenService).hasToken()) {
-    if (!router.isIn('app.onboarding')) void router.go('app.login', {}, { replace: true })
+    if (router.baseView !== 'loginContent') void router.go('app.login', {}, { replace: true })
     return false
   }
-  let context: UserContext
-  try {
-    context = (await service(AccountService).findUserContext()).data
-  } catch (error) {
-    // After a sign-out nobody waits for it any more.
-    if (!(error instanceof HttpFailure && error.isStale)) broadcast('event:userContextInitFailed')
-    return false
-  }
-  try {
+  const context = await fetchUserContext()
+  if (!context) return false
   await initializeUserContext(context)
-  // A question for the camera or the microphone would tear the window apart.
+  // The phone's question for the camera or the microphone would tear the window apart.
   const isInSession = router.isIn('videochat') || router.isIn('app.group-session')
   if (!isInSession) service(Notices).checkForVersionUpdate(context)
   return true
+}
+
+async function fetchUserContext(): Promise<UserContext | undefined> {
+  try {
+    return (await service(AccountService).findUserContext()).data
+  } catch (error) {
+    if (!(error instanceof HttpFailure)) reportCaught(error, 'The user context cannot be fetched')
+    // After a sign-out nobody waits for it any more.
+    else if (error.isStale) return undefined
+    broadcast('event:userContextInitFailed')
+    return undefined
+  }
 }

@@ -1,0 +1,19 @@
+import { createModal } from '../../overlays/createModal.ts'
+
+const load = () => import('./modals.ts')
+
+export const systemAlertModal = createModal({
+  modalId: 'SystemAlertModal',
+  load: async () => (await load()).systemAlert,
+})
+
+export const updateVersionModal = createModal({
+  modalId: 'UpdateAppVersionModal',
+  hardwareBackButtonClose: false,
+  load: async () => (await load()).updateVersion,
+})
+
+export const acceptTermsModal = createModal({
+  modalId: 'AcceptTermsModal',
+  load: async () => (await load()).acceptTerms,
+})

@@ -1,0 +1,33 @@
+import type { AppEvents } from '../../appEvents.ts'
+import { OverlayService } from '../../clientservices/overlayService.ts'
+import { RouterService } from '../../clientservices/routerService.ts'
+import { StorageService } from '../../clientservices/storageService.ts'
+import { broadcast, on } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { forgetMember } from './forgetMember.ts'
+
+/** Signs the member out whenever any part of the app asks for it. */
+export function followSignOuts() {
+  on('event:loginRequired', (reason) => {
+    // A refused sign-in signs nobody out.
+    if (!reason?.attemptedLogin) void signOut(reason)
+  })
+  on('event:orgDisconnected', () => {
+    void service(OverlayService)
+      .showAlert(t('DENY_HIPAA_LOGOUT'))
+      .then(() => broadcast('event:loginRequired'))
+  })
+}
+
+async function signOut(reason: AppEvents['event:loginRequired']) {
+  const router = service(RouterService)
+  forgetMember()
+  service(StorageService)
+    .clear()
+    .catch(() => {})
+  void service(OverlayService).closeAllModals()
+  if (router.isIn('app.login')) return
+  await router.go('app.login', { ...reason }, { replace: true })
+  router.clearHistory()
+}
