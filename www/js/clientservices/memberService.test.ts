@@ -34,7 +34,6 @@ it('leaves a field empty that cannot be read; the others do not suffer', async (
   const goals = await restart()
   await service(StorageService).setItemAsync('accountGoals', '[{"id":')
   await service(StorageService).setItemAsync('accountSubGoals', '{"2024-03-05":[]}')
-  await expect(goals.initFromLocalStorage()).rejects.toThrow()
-  await service(StorageService).getItemAsync('accountSubGoals')
+  await goals.initFromLocalStorage()
   expect([goals.accountGoals, goals.accountSubGoals]).toEqual([[], { '2024-03-05': [] }])
 })

@@ -1,5 +1,6 @@
 import { Service, service } from '../foundation/reactive.ts'
 import { StorageService } from './storageService.ts'
+import { storedRecord } from './storedRecord.ts'
 
 /**
  * Holds a part of what the app knows of the signed-in member. Each field is declared once, with what it is
@@ -15,9 +16,13 @@ export abstract class MemberService extends Service {
   private readonly emptyFields = new Map<string, () => unknown>()
   private readonly storageKeys = new Map<string, string>()
 
-  /** Rejects as soon as one field cannot be read. That one stays empty, the others do not suffer. */
   async initFromLocalStorage() {
-    await Promise.all([...this.storageKeys].map(([field, key]) => this.readBack(field, key)))
+    await Promise.all(
+      [...this.storageKeys].map(async ([field, key]) => {
+        const value = await storedRecord(key)
+        if (value !== undefined) Object.assign(this, { [field]: value })
+      }),
+    )
   }
 
   logout() {
@@ -39,10 +44,5 @@ export abstract class MemberService extends Service {
     const key = this.storageKeys.get(field)!
     if (value === undefined || value === null) this.storage.removeItem(key)
     else this.storage.setItem(key, JSON.stringify(value))
-  }
-
-  private async readBack(field: string, key: string) {
-    const text = await this.storage.getItemAsync(key)
-    if (text) Object.assign(this, { [field]: JSON.parse(text) as unknown })
   }
 }

@@ -37,7 +37,7 @@ const readers: readonly Reader[] = [
   RelaxService,
 ]
 
-/** What the last run knew of the member. Rejects as soon as one service cannot read; the others read on. */
+/** What the last run knew of the member. A record that cannot be read counts as missing. */
 export function readCache() {
   return Promise.all(readers.map((reader) => service(reader).initFromLocalStorage()))
 }

@@ -7,7 +7,6 @@ import { NotificationService } from '../../clientservices/notificationService.ts
 import { RouterService } from '../../clientservices/routerService.ts'
 import { StorageService } from '../../clientservices/storageService.ts'
 import { TokenService } from '../../clientservices/tokenService.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { splashScreen } from '../../platform/splashScreen.ts'
 import { retrieveMeditations } from './afterUserContext.ts'
@@ -45,7 +44,7 @@ async function openStore() {
   await storage.initialize()
   storage.trackInit()
   if (await storage.checkForFirstRun()) await wipeEarlierInstall()
-  else await readCache().catch((error: unknown) => reportCaught(error, 'A service starts without its cache'))
+  else await readCache()
   storage.stopTracking()
   await new Promise<void>((resolve) => storage.onceInitialized(resolve))
 }
