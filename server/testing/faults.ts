@@ -47,6 +47,9 @@ export function requestsOf(address: string) {
 export function letTestsInterfere(http: FastifyInstance) {
   const running = new WeakMap<FastifyRequest, Fault>()
 
+  // Browsers send a request again by themselves when a connection they had used before breaks.
+  http.server.prependListener('request', (_, reply) => reply.setHeader('Connection', 'close'))
+
   http.addHook('preHandler', async (request, reply) => {
     const order = takeOrder(request)
     if (!order) return
@@ -66,8 +69,6 @@ export function letTestsInterfere(http: FastifyInstance) {
   http.addHook('preSerialization', async (request, _reply, payload) => laidOver(request, payload))
 
   http.addHook('onSend', async (request, reply, payload) => {
-    // Browsers send a request again by themselves when a connection they had used before breaks.
-    reply.header('Connection', 'close')
     note(request, reply.statusCode)
     const { delay = 0, lost, session } = running.get(request) ?? {}
     if (session === 'renewed') startSession(reply, request.member.id, request.signIn)

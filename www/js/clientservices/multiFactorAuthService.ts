@@ -9,6 +9,7 @@ export class MultiFactorAuthService extends Service {
   openMFAModal(email?: string, enableClose = false, editMode = false) {
     const modal = createModal({
       modalId: this.MODAL_ID,
+      ignoreStatusBar: true,
       hardwareBackButtonClose: enableClose,
       load: async () => (await import('../controllers/account/multiFactorAuthModal.ts')).multiFactorAuth,
     })

@@ -5,3 +5,5 @@ export const STORE_PAGES = {
   ios: 'https://apps.apple.com/app/id0000000000',
   android: 'https://play.google.com/store/apps/details?id=example.tarnwick.app',
 }
+export const TERMS_OF_SERVICE = `${WEBSITE}/tos`
+export const PRIVACY_POLICY = `${WEBSITE}/privacy-policy`

@@ -1,10 +1,10 @@
-import { WEBSITE } from '../environments/publicPages.ts'
+import { PRIVACY_POLICY, TERMS_OF_SERVICE } from '../environments/publicPages.ts'
 import { browser } from '../platform/browser.ts'
 
 export function showTermsOfService() {
-  browser.openOutside(`${WEBSITE}/tos`)
+  browser.openOutside(TERMS_OF_SERVICE)
 }
 
 export function showPrivacyPolicy() {
-  browser.openOutside(`${WEBSITE}/privacy-policy`)
+  browser.openOutside(PRIVACY_POLICY)
 }

@@ -24,7 +24,7 @@ export interface ModalOptions {
   hardwareBackButtonClose?: boolean
   /** What the back button does in place of dismissing the modal, for instance ask first. */
   onBack?: () => void
-  /** For a page that is not light: the status bar keeps its light text. */
+  /** For a page with the landscape in place of paper: the status bar keeps its light text. */
   ignoreStatusBar?: boolean
   /** Lies above everything but what is opened with `overLock`. */
   isLock?: boolean
@@ -170,6 +170,7 @@ export class ModalStack extends Service {
       vm,
       isBox,
       isStill: options.animation === 'none',
+      isOnPicture: !!options.ignoreStatusBar,
       tapOutside: backdropClickToClose ? dismiss : undefined,
     }
     return this.overlays.add(

@@ -10,6 +10,7 @@ export interface ModalView {
   readonly vm: object
   readonly isBox: boolean
   readonly isStill: boolean
+  readonly isOnPicture: boolean
   readonly tapOutside?: () => void
 }
 

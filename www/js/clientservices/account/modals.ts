@@ -5,16 +5,19 @@ const load = () => import('../../controllers/account/modals.ts')
 
 export const twoFactorModal = createModal({
   modalId: 'modal2FA',
+  ignoreStatusBar: true,
   load: async () => (await load()).twoFactor,
 })
 
 export const updatePasswordModal = createModal({
   modalId: 'updatePasswordModal',
+  ignoreStatusBar: true,
   load: async () => (await load()).updatePassword,
 })
 
 export const insecureDeviceModal = createModal({
   modalId: 'InsecureDeviceModal',
+  ignoreStatusBar: true,
   hardwareBackButtonClose: false,
   load: async () => (await load()).insecureDevice,
 })
@@ -22,6 +25,7 @@ export const insecureDeviceModal = createModal({
 const passcodePad = {
   // The lock and the pad that sets a code share the id, so that never both are open.
   modalId: 'PasscodeModal',
+  ignoreStatusBar: true,
   isLock: true,
   hardwareBackButtonClose: false,
 }

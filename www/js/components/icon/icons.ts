@@ -13,6 +13,7 @@ export const icons = {
   'arrow-left': glyph.ArrowLeft,
   'arrow-right': glyph.ArrowRight,
   'arrow-up': glyph.ArrowUp,
+  backspace: glyph.Delete,
   bell: glyph.Bell,
   book: glyph.BookOpen,
   calendar: glyph.Calendar,

@@ -6,7 +6,7 @@ import { service } from '../../foundation/reactive.ts'
 import { errorText } from '../../helpers/errorText.ts'
 import { isValidPhoneNumber } from '../../helpers/phoneNumber.ts'
 import { plainStore } from '../../platform/plainStore.ts'
-import { t } from '../../texts.ts'
+import { t, type TextKey } from '../../texts.ts'
 
 export interface MultiFactorAuthData {
   /** Whose code is sent again; the signed-in member's without it. */
@@ -40,6 +40,11 @@ export class MultiFactorAuthModalCtrl extends ModalCtrl<MultiFactorAuthData> {
 
   get phoneNumberIsValid() {
     return isValidPhoneNumber(this.phoneNumber)
+  }
+
+  get phoneNumberProblem(): TextKey | undefined {
+    if (!this.phoneNumber) return 'GENERIC_ERROR_REQUIRED_FIELD'
+    return this.phoneNumberIsValid ? undefined : 'INVALID_PHONE'
   }
 
   get canSubmitPhoneNumber() {

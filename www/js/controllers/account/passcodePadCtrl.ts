@@ -7,6 +7,8 @@ const LENGTH = 4
 export abstract class PasscodePadCtrl extends ModalCtrl {
   protected enteredPasscode = ''
   passcodeError = ''
+  /** How often an entry did not match: each time is shown and said anew. */
+  mistakes = 0
   private isBusy = false
 
   constructor(modalInstance: ModalInstance) {
@@ -34,7 +36,9 @@ export abstract class PasscodePadCtrl extends ModalCtrl {
     if (!this.hasPasscodeEntry(LENGTH)) return
     this.isBusy = true
     try {
-      if (!(await this.take(this.enteredPasscode))) this.passcodeError = t('PASSCODE_MATCH_ERROR')
+      if (await this.take(this.enteredPasscode)) return
+      this.passcodeError = t('PASSCODE_MATCH_ERROR')
+      this.mistakes++
     } finally {
       this.enteredPasscode = ''
       this.isBusy = false

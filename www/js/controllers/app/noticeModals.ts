@@ -15,5 +15,6 @@ export const updateVersionModal = createModal({
 
 export const acceptTermsModal = createModal({
   modalId: 'AcceptTermsModal',
+  ignoreStatusBar: true,
   load: async () => (await load()).acceptTerms,
 })

@@ -1,0 +1,54 @@
+import { AccessibilityService } from '../../clientservices/accessibilityService.ts'
+import { BACK_PRIORITY } from '../../foundation/backButton.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import DeleteDataDisclaimer from '../../../views/account/account.deleteDataDisclaimer.modal.vue'
+import { LoginHelperCtrl } from './loginHelperCtrl.ts'
+
+const DISCLAIMER = 'DeleteDataDisclaimerModal'
+
+/** What somebody without a session sees: what the app is for, and the ways in. */
+export class LoginCtrl extends LoginHelperCtrl {
+  private readonly accessibility = service(AccessibilityService)
+  slideIndex = 0
+
+  constructor(state: ScreenState) {
+    super(state)
+    // There was a session after all.
+    this.on('event:userContextInitialized', () => void this.loginRedirect())
+    let release = () => {}
+    this.watch(
+      () => this.slideIndex > 0,
+      (isFurther) => {
+        release()
+        if (isFurther) release = this.onBackButton(BACK_PRIORITY.tools, () => this.slideIndex--)
+      },
+    )
+  }
+
+  get isUsingScreenReader() {
+    return this.accessibility.usingScreenReader
+  }
+
+  override entered() {
+    const { showDataDisclaimer, reset } = this.state.params
+    if (String(reset) === 'true') this.showLoginSignup('login', true)
+    if (String(showDataDisclaimer) === 'true') this.showDataDisclaimer()
+  }
+
+  closeDataDisclaimerModal() {
+    void this.overlays.modal.close(this.overlays.getModalById(DISCLAIMER))
+    // A reload must not tell it again.
+    this.router.update('app.login', { ...this.state.params, showDataDisclaimer: undefined })
+  }
+
+  private showDataDisclaimer() {
+    void this.overlays.modal.open({
+      modalId: DISCLAIMER,
+      frame: 'box',
+      template: DeleteDataDisclaimer,
+      vm: this,
+      backdropClickToClose: false,
+    })
+  }
+}

@@ -1,0 +1,180 @@
+import type { UserContext } from '../../clientservices/account/userContext.ts'
+import { AccountService } from '../../clientservices/accountService.ts'
+import { Environment } from '../../clientservices/environmentService.ts'
+import { HttpFailure } from '../../clientservices/httpReply.ts'
+import { LogService } from '../../clientservices/logService.ts'
+import { OverlayService } from '../../clientservices/overlayService.ts'
+import { RouterService } from '../../clientservices/routerService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
+import { isEmailValid } from '../../helpers/emailAddress.ts'
+import { t, type TextKey } from '../../texts.ts'
+import AccountPopup from '../../../views/account/account.login.signup.vue'
+import { initializeUserContext } from '../app/initializeUserContext.ts'
+import { Notices } from '../app/notices.ts'
+import { signInError } from './signInError.ts'
+
+const POPUP = 'CreateUserPopup'
+
+/** The account popup, for every screen that can open it: signing in, and help with a forgotten password. */
+export abstract class LoginHelperCtrl extends ScreenCtrl {
+  protected readonly account = service(AccountService)
+  protected readonly router = service(RouterService)
+  private readonly environment = service(Environment)
+  protected readonly overlays = service(OverlayService)
+
+  readonly loginData = { email: '', password: '' }
+  modalMode: 'login' | 'signup' = 'login'
+  resetMode = false
+  errorMessage = ''
+  /** The field that the message belongs to. */
+  wrongField?: keyof LoginHelperCtrl['loginData']
+  loading = false
+
+  showLoginSignup(mode: LoginHelperCtrl['modalMode'], reset = false) {
+    if (this.isOffline()) return
+    this.clearError()
+    this.modalMode = mode
+    this.resetMode = reset
+    void this.overlays.modal.open({
+      modalId: POPUP,
+      template: AccountPopup,
+      vm: this,
+      hardwareBackButtonClose: false,
+      ignoreStatusBar: true,
+    })
+  }
+
+  closePopup(redirectToLogin = false) {
+    const popup = this.overlays.getModalById(POPUP)
+    if (!popup) return
+    void this.overlays.modal.close(popup)
+    if (redirectToLogin && !this.router.isIn('app.login')) void this.router.go('app.login')
+  }
+
+  toggleResetMode() {
+    this.clearError()
+    this.resetMode = !this.resetMode
+  }
+
+  /** The one thing that the form does, also by the keyboard's own key. */
+  submit() {
+    return this.resetMode ? this.resetPassword() : this.login()
+  }
+
+  getStarted() {
+    if (this.isOffline()) return
+    this.closePopup()
+    void this.router.go('app.onboarding', {}, { direction: 'forward' })
+  }
+
+  async login() {
+    const { email, password } = this.loginData
+    if (this.loading || !this.checkEmail()) return
+    if (!password) return this.showError('LOGIN_ERROR_MISSING_PASSWORD', 'password')
+    await this.whileLoading('LOGIN_SIGNING_IN', async () => {
+      const { data, headers } = await this.account.login(email, password)
+      const { twoFactor, phone } = data
+      if (twoFactor === 'email' || twoFactor === 'sms') this.askForCode(email, twoFactor, phone)
+      else await this.loginSuccess(await this.account.updateTokenAndGetContext(headers))
+    })
+  }
+
+  async resetPassword() {
+    if (this.loading || !this.checkEmail()) return
+    const isAnswered = await this.whileLoading('LOGIN_REQUESTING_PASSWORD_RESET', async () => {
+      try {
+        await this.account.resetPassword(this.loginData.email)
+      } catch (error) {
+        // Every answer leads to the same words: they must not tell whether the address has an account.
+        if (!(error instanceof HttpFailure && error.status)) throw error
+      }
+    })
+    if (!isAnswered) return
+    const notice = { title: t('CHECK_EMAIL'), template: t('LOGIN_RESET_PASSWORD_CHECK_EMAIL') }
+    await this.overlays.modalPopup.alert({ ...notice, confirmText: t('OK_GOT_IT') }).catch(() => {})
+    this.closePopup()
+  }
+
+  /** Hands out what the server knows of the member, and leaves the popup behind. */
+  protected async loginSuccess(context: UserContext) {
+    service(Notices).checkForVersionUpdate(context)
+    await initializeUserContext(context, false, true)
+    // This phone may be too insecure for the account.
+    if (this.account.isLoggedIn()) await this.loginRedirect()
+    this.closePopup()
+  }
+
+  protected async loginRedirect() {
+    const isSettled = this.account.hasCompletedOnboarding()
+    try {
+      await this.router.go(isSettled ? 'app.home' : 'app.userOnboarding', {}, { replace: isSettled })
+      service(Notices).checkForSystemNotification()
+    } catch {
+      // Something else has led the member on.
+    }
+  }
+
+  // For developers: another server, from the next request on.
+
+  get environments() {
+    return this.environment.isDevelopment() ? this.environment.getAvailableEnvs() : []
+  }
+
+  get selectedEnv() {
+    return this.environment.getEnvName()
+  }
+
+  selectedEnvChanged(envName: string) {
+    this.environment.loadEnv(envName)
+    if (envName.startsWith('AT')) service(LogService).disable()
+  }
+
+  private askForCode(...request: Parameters<AccountService['promptFor2FA']>) {
+    this.account.promptFor2FA(...request).then(
+      (context) => this.loginSuccess(context),
+      // The member went back, to the form as it was.
+      () => {},
+    )
+  }
+
+  private checkEmail() {
+    const { email } = this.loginData
+    this.clearError()
+    if (!email) this.showError('LOGIN_ERROR_MISSING_EMAIL', 'email')
+    else if (!isEmailValid(email)) this.showError('LOGIN_ERROR_INVALID_EMAIL', 'email')
+    return !this.errorMessage
+  }
+
+  /** Answers whether it went well. What went wrong is said in the form, which keeps what was typed. */
+  private async whileLoading(text: TextKey, run: () => Promise<void>) {
+    this.loading = true
+    this.overlays.loading.show(t(text))
+    try {
+      await run()
+      return true
+    } catch (error) {
+      this.showError(signInError(error))
+      return false
+    } finally {
+      this.overlays.loading.hide()
+      this.loading = false
+    }
+  }
+
+  private showError(key: TextKey, field?: LoginHelperCtrl['wrongField']) {
+    this.errorMessage = t(key)
+    this.wrongField = field
+  }
+
+  private clearError() {
+    this.errorMessage = ''
+    this.wrongField = undefined
+  }
+
+  private isOffline() {
+    if (this.environment.isOnline()) return false
+    void this.overlays.showAlert(t('LOGIN_MUST_BE_ONLINE'))
+    return true
+  }
+}
