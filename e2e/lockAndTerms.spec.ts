@@ -27,7 +27,8 @@ test('locks the app at the start and on every return, until the passcode is righ
   await page.keyboard.press('Escape')
   await page.keyboard.type('9876')
   await expect(page.getByRole('alert')).toContainText('does not match')
-  for (const digit of ['0', '1', '2', '3']) await page.getByRole('button', { name: digit, exact: true }).click()
+  for (const digit of ['0', '1', '2', '3'])
+    await page.getByRole('button', { name: digit, exact: true }).click()
   await expect(lock(page)).toBeHidden()
   await atHome(page)
 

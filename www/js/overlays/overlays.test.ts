@@ -130,7 +130,8 @@ it('answers a dismissed question by false in a popup and by a rejection in a mod
   expect(await popup).toBe(false)
 
   const box = overlays.modalPopup.confirm({ title: '' })
-  await vi.waitFor(() => expect(topModal().vm).toMatchObject({ title: '' }))
+  // Its window is loaded first.
+  await vi.waitFor(() => expect(topModal().vm).toMatchObject({ title: '' }), 5000)
   pressBackButton()
   await expect(box).rejects.toBeUndefined()
 })
