@@ -10,12 +10,16 @@ test.beforeEach(async ({ page }) => {
   await page.getByRole('group', { name: 'Overlays' }).scrollIntoViewIfNeeded()
 })
 
-test('overlays lie one over the other, close by every way and give the focus back', async ({ page }) => {
+function samplesOf(page: Page) {
   const samples = page.getByRole('group', { name: 'Overlays' })
-  const sample = (name: string) => samples.getByRole('button', { name })
-  const answer = samples.getByRole('status')
+  return {
+    sample: (name: string) => samples.getByRole('button', { name }),
+    answer: samples.getByRole('status'),
+  }
+}
 
-  // A modal over a modal, and an alert over both: by keyboard alone.
+test('a modal over a modal and an alert over both can be used by keyboard alone', async ({ page }) => {
+  const { sample, answer } = samplesOf(page)
   await sample('Editor').focus()
   await page.keyboard.press('Enter')
   const editor = page.getByRole('dialog', { name: 'Your goal' })
@@ -36,8 +40,12 @@ test('overlays lie one over the other, close by every way and give the focus bac
   await editor.getByRole('button', { name: 'Send' }).press('Enter')
   await expect(answer).toHaveText('Editor: Sleep at ten')
   await expect(sample('Editor')).toBeFocused()
+})
 
-  await sample('Editor').press('Enter')
+test('overlays close by every way, tell their result once and leave the page as it was', async ({ page }) => {
+  const { sample, answer } = samplesOf(page)
+  await sample('Editor').click()
+  await expect(page.getByRole('dialog', { name: 'Your goal' })).toBeFocused()
   await page.goBack()
   await expect(answer).toHaveText('Editor: dismissed')
 
@@ -59,9 +67,8 @@ test('overlays lie one over the other, close by every way and give the focus bac
   await sample('Drawer').click()
   await expect(focused(page)).toHaveText('Cancel')
   await page.keyboard.press('Enter')
-  await expect(samples.getByRole('region', { name: 'A drawer' })).toBeHidden()
-
-  await expect(sample('Drawer')).toBeEnabled()
+  await expect(page.getByRole('region', { name: 'A drawer' })).toBeHidden()
+  await expect(sample('Drawer')).toBeFocused()
   await expect(page.locator('body')).not.toHaveClass(/-open/)
 })
 

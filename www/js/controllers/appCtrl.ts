@@ -52,9 +52,13 @@ export class AppCtrl extends Controller implements Frame {
     return this.router.current?.view === 'page'
   }
 
+  get hasOverlay() {
+    return topLayer() !== SCREENS
+  }
+
   /** Nothing of the shell takes taps or the focus. */
   get isCovered() {
-    return this.showsPageView || topLayer() !== SCREENS
+    return this.showsPageView || this.hasOverlay
   }
 
   get showsTabBar() {
