@@ -6,7 +6,13 @@ export default defineConfig({
   // Phones open the app from a file-like origin, so every address in the build is relative.
   base: './',
   plugins: [vue()],
-  build: { outDir: '../dist', emptyOutDir: true, target: 'es2022' },
+  build: {
+    outDir: '../dist',
+    emptyOutDir: true,
+    target: 'es2022',
+    // All that the first line of the app needs, in one file in place of dozens.
+    rolldownOptions: { output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } } },
+  },
   server: { port: 8100, strictPort: true },
   preview: { port: 8100, strictPort: true },
   // Only a failing test shows what it wrote to the console.
