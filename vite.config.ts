@@ -6,6 +6,8 @@ export default defineConfig({
   // Phones open the app from a file-like origin, so every address in the build is relative.
   base: './',
   plugins: [vue()],
+  // The app has only components with `setup`.
+  define: { __VUE_OPTIONS_API__: 'false' },
   build: {
     outDir: '../dist',
     emptyOutDir: true,

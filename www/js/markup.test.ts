@@ -1,7 +1,8 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
 import { iconMarkup } from './components/icon/iconMarkup.ts'
-import { cleanMarkup, escapeMarkup } from './markup.ts'
+import { escapeMarkup } from './escapeMarkup.ts'
+import { cleanMarkup } from './markup.ts'
 
 it.each([
   ['<b>kept</b> <a name="VideoLink">film</a>', '<b>kept</b> <a name="VideoLink">film</a>'],

@@ -13,11 +13,10 @@ export interface AssessmentRequest {
 }
 
 export class AssessmentsService extends MemberService {
-  assessmentContext: AssessmentContext = this.stored('assessmentContext', () => ({ requests: [] }))
+  assessmentContext: AssessmentContext = this.held('assessmentContext', () => ({ requests: [] }))
 
   setAssessmentContext(context?: AssessmentContext) {
     this.assessmentContext = context ?? { requests: [] }
-    this.store('assessmentContext')
   }
 
   getAssessmentRequests() {

@@ -8,12 +8,12 @@ const KEY = 'firstRun'
 
 /** True on the first start after an install, also after a reinstall. */
 export async function isFirstRun() {
+  // In a browser every reload would count as one.
+  if (!device.info) return false
   if (await nativeStore.get(KEY)) {
     markFirstRun()
     return false
   }
-  // In a browser every reload would count as one.
-  if (!device.info) return false
   if (device.info.platform !== 'ios') return true
   // iOS keeps secure stores when it deletes an app, so an older install may have left its own id.
   return (await (await openMarkers())?.get(KEY).catch(logged)) !== device.info.uuid

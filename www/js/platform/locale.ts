@@ -1,4 +1,5 @@
 import { Device } from '@capacitor/device'
+import { onPhone } from './phone.ts'
 
 export interface Locale {
   /** The language that the member prefers, such as "pt-BR"; nothing where the device cannot tell. */
@@ -8,10 +9,12 @@ export interface Locale {
 }
 
 export const locale: Locale = {
-  language: () =>
-    Device.getLanguageTag().then(
-      ({ value }) => value,
-      () => undefined,
-    ),
+  language: async () =>
+    onPhone
+      ? Device.getLanguageTag().then(
+          ({ value }) => value,
+          () => undefined,
+        )
+      : globalThis.navigator?.language,
   timeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
 }

@@ -1,4 +1,5 @@
 import { Network } from '@capacitor/network'
+import { onPhone } from './phone.ts'
 
 export interface NetworkState {
   /** "none" without a connection; nothing where the platform does not tell. */
@@ -7,12 +8,19 @@ export interface NetworkState {
 }
 
 export const network: NetworkState = {
-  connectionType: () =>
-    Network.getStatus().then(
+  async connectionType() {
+    if (!onPhone) return globalThis.navigator?.onLine === false ? 'none' : 'unknown'
+    return Network.getStatus().then(
       (status) => status.connectionType,
       () => undefined,
-    ),
+    )
+  },
   onChange(listener) {
-    Network.addListener('networkStatusChange', (status) => listener(status.connected)).catch(() => {})
+    if (onPhone) {
+      void Network.addListener('networkStatusChange', ({ connected }) => listener(connected))
+      return
+    }
+    globalThis.window?.addEventListener('online', () => listener(true))
+    globalThis.window?.addEventListener('offline', () => listener(false))
   },
 }

@@ -1,10 +1,9 @@
-import { vi } from 'vitest'
 import type { AccountUser, User } from '../clientservices/account/accountUser.ts'
 import type { Preference } from '../clientservices/account/userContext.ts'
 import { AccountService } from '../clientservices/accountService.ts'
 import { Environment } from '../clientservices/environmentService.ts'
-import { StorageService } from '../clientservices/storageService.ts'
 import { TokenService } from '../clientservices/tokenService.ts'
+import { readStore } from '../controllers/app/readStore.ts'
 import { broadcast, forgetListeners } from '../foundation/events.ts'
 import { forgetServices, service } from '../foundation/reactive.ts'
 import { network } from '../platform/network.ts'
@@ -31,15 +30,7 @@ export async function startApp() {
       clear: async () => securely.clear(),
     }),
   })
-  const storage = service(StorageService)
-  await storage.initialize()
-  storage.trackInit()
-  await Promise.all([
-    service(TokenService).initFromLocalStorage(),
-    service(AccountService).initFromLocalStorage(),
-  ])
-  storage.stopTracking()
-  await vi.waitUntil(() => storage.isInitComplete(), { interval: 1 })
+  await readStore()
   return service(AccountService)
 }
 

@@ -45,11 +45,7 @@ export function followUserContext() {
   on('event:userContextRefreshRequest', () => void retrieveUserContext())
   on('event:accountUserSet', () => void retrieveMeditations(true))
   on('event:accountSMSPrompt', () => {
-    lock.whenOpen(() => {
-      service(MultiFactorAuthService)
-        .openMFAModal()
-        .catch(() => {})
-    })
+    lock.whenOpen(() => void service(MultiFactorAuthService).openMFAModal())
   })
   on('event:activityCompleted', () => {
     service(HomeworkService).checkForCompletedHomework()

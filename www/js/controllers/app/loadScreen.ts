@@ -8,17 +8,18 @@ import { PlaceholderCtrl } from './placeholderCtrl.ts'
 const pieces = import.meta.glob<Screens>('../*/screens.ts', { import: 'screens' })
 const placeholder = screen(Placeholder, PlaceholderCtrl)
 
-const load = (feature: string): Promise<Screens> | undefined => pieces[`../${feature}/screens.ts`]?.()
-
 /** The screens of a feature load in one piece, with the first of them. */
-export async function loadScreen({ name, feature }: State<StateName>) {
+export async function loadScreens(feature: string): Promise<Screens | undefined> {
   try {
-    const screens = await load(feature!)
-    return screens?.[name] ?? placeholder
+    return await pieces[`../${feature}/screens.ts`]?.()
   } catch (error) {
     reportCaught(error, `The screens of ${feature} did not load`)
-    return placeholder
+    return undefined
   }
+}
+
+export async function loadScreen({ name, feature }: State<StateName>) {
+  return (await loadScreens(feature!))?.[name] ?? placeholder
 }
 
 /** Reads what is left, one piece after the other, so that no later screen waits. */

@@ -3,8 +3,8 @@ import type { UserContext } from '../../clientservices/account/userContext.ts'
 import { AccountService } from '../../clientservices/accountService.ts'
 import { OverlayService } from '../../clientservices/overlayService.ts'
 import { RouterService } from '../../clientservices/routerService.ts'
+import { escapeMarkup } from '../../escapeMarkup.ts'
 import { Service, service } from '../../foundation/reactive.ts'
-import { escapeMarkup } from '../../markup.ts'
 import { acceptTermsModal, systemAlertModal, updateVersionModal } from './noticeModals.ts'
 
 /** What the server wants the member to be told. Each window opens once, however often it is due. */
@@ -22,7 +22,7 @@ export class Notices extends Service {
   }
 
   checkForTerms() {
-    if (this.account.shouldViewTerms()) open(acceptTermsModal)
+    if (this.account.shouldViewTerms()) void acceptTermsModal.open()
   }
 
   hasSystemNotification() {
@@ -35,7 +35,7 @@ export class Notices extends Service {
     const isElsewhere = (['app.login', 'app.onboarding', 'app.userOnboarding'] as const).some((name) =>
       this.router.isIn(name),
     )
-    if (!isElsewhere && this.hasSystemNotification()) open(systemAlertModal)
+    if (!isElsewhere && this.hasSystemNotification()) void systemAlertModal.open()
   }
 
   checkForAccountNotifications() {
@@ -54,12 +54,6 @@ export class Notices extends Service {
   }
 
   checkForVersionUpdate({ applicationUpdate }: UserContext) {
-    if (applicationUpdate)
-      updateVersionModal.open({ forceUpdate: applicationUpdate.mandatory }).catch(() => {})
+    if (applicationUpdate) void updateVersionModal.open({ forceUpdate: applicationUpdate.mandatory })
   }
-}
-
-/** Neither a dismissal nor a second call while the window is open is a failure. */
-function open(modal: { open(): Promise<unknown> }) {
-  modal.open().catch(() => {})
 }

@@ -1,0 +1,34 @@
+import { AnalyticsService } from '../../clientservices/analyticsService.ts'
+import { Environment } from '../../clientservices/environmentService.ts'
+import { GeneralService } from '../../clientservices/generalService.ts'
+import { MediaService } from '../../clientservices/mediaService.ts'
+import { NotificationService } from '../../clientservices/notificationService.ts'
+import { RouterService } from '../../clientservices/routerService.ts'
+import { TokenService } from '../../clientservices/tokenService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { splashScreen } from '../../platform/splashScreen.ts'
+import { retrieveMeditations } from './afterUserContext.ts'
+import { checkLocalePreference } from './checkLocalePreference.ts'
+
+/** Everything of the start that the first screen can do without. */
+export function catchUp() {
+  splashScreen.hide()
+  service(GeneralService).retrieveLastActiveTime()
+  if (service(TokenService).hasToken()) void retrieveMeditations()
+  void checkLocalePreference()
+  startAnalytics()
+  service(NotificationService).handleAppStartedFromReminder()
+  service(NotificationService).attachReminderActivatedListener()
+  service(MediaService).initStorageLocation()
+}
+
+function startAnalytics() {
+  const environment = service(Environment)
+  const messagingKey = environment.isAndroid()
+    ? environment.getBrazeAndroidAPIKey()
+    : environment.getBrazeIOSAPIKey()
+  // The pattern of the address, never the address itself: that may name the member's records.
+  const firstPage = service(RouterService).current?.state.url ?? ''
+  const { gaTrackingCode } = environment
+  service(AnalyticsService).initialize(gaTrackingCode, environment.getAppVersion(), firstPage, messagingKey)
+}
