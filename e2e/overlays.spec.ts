@@ -1,11 +1,13 @@
 import { expect, test, type Page } from '@playwright/test'
+import { newMember } from './support/server.ts'
+import { openWithSession } from './support/session.ts'
 
 /** The element that has the focus. */
 const focused = (page: Page) => page.locator(':focus')
 
 test.beforeEach(async ({ page }) => {
-  await page.goto('/')
-  await expect(page.getByRole('main')).toBeVisible()
+  await openWithSession(page, await newMember())
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible()
   await page.goto('/#/app/style-library')
   await page.getByRole('group', { name: 'Overlays' }).scrollIntoViewIfNeeded()
 })
