@@ -39,7 +39,6 @@ export class AccountService extends AccountConsent {
   /** Forgets the member. The sign-out of the whole app wipes the rest of the store. */
   clearData() {
     this.accountUser = {}
-    this.userPreferences = {}
     this.splitTestContext = {}
     this.userNotification = {}
     this.userAccountNotifications = []
@@ -47,11 +46,11 @@ export class AccountService extends AccountConsent {
     this.appointmentContext = {}
     this.consentContext = undefined
     this.onboardingPhoneNumber = undefined
-    this.preferenceQueue.clear()
+    this.currentAppointment = undefined
     this.analytics.forgetUser()
     // Written at once: the phone must not hold the records even if the sign-out gets no further.
     this.updateLocalAccountUser()
-    this.updateLocalPreferences()
+    this.forgetPreferences()
     for (const key of plainKeysOfMember) plainStore.remove(key)
     for (const key of secureKeysOfMember) this.storage.removeItem(key)
   }

@@ -74,8 +74,11 @@ it.each(everyPoint)('brings every change to the server in order: %s at change %i
   expect(account().userPreferences).toEqual(held)
 })
 
-it('tells the member what the server refuses, and goes on with the next change', async () => {
+it('takes back what the server refuses, says so, and goes on with the next change', async () => {
   const told = vi.spyOn(toasts, 'show')
+  await handOutContext({}, [{ preference: 'tools', value: 'hope' }])
+  await account().setUserPreference('bg_audio_src', 'rain')
+  taken = []
   faults = ['refused']
   const onSaved = vi.fn()
   const refused = account().setUserPreference('tools', 'goals', onSaved)
@@ -85,6 +88,7 @@ it('tells the member what the server refuses, and goes on with the next change',
   expect(told).toHaveBeenCalledTimes(1)
   expect(onSaved).toHaveBeenCalledTimes(1)
   expect(taken).toEqual(['false'])
+  expect(account().userPreferences).toEqual({ tools: 'hope', bg_audio_src: 'rain', disable_streak: 'false' })
 })
 
 it('leaves an unchanged value alone, unless an older change of it still waits', async () => {
@@ -111,6 +115,18 @@ it('keeps changes in force when the server sends its older values', async () => 
   await handOutContext({}, [{ preference: 'receive_emails', value: 'true' }])
   expect(account().userPreferences).toEqual({ preferred_timezone: 'Asia/Tokyo', receive_emails: 'false' })
   expect(account().getUserTimeZone()).toBe('Asia/Tokyo')
+})
+
+it('keeps a change that the server took while its older list was on the way', async () => {
+  await account().setUserPreference('tools', 'hope')
+  const context = account().findUserContext()
+  await account().setUserPreference('receive_emails', false)
+  await context
+  await handOutContext({}, [
+    { preference: 'tools', value: 'goals' },
+    { preference: 'receive_emails', value: 'true' },
+  ])
+  expect(account().userPreferences).toEqual({ tools: 'goals', receive_emails: 'false' })
 })
 
 it.each([

@@ -19,11 +19,18 @@ export abstract class AccountPreferences extends AccountConnections {
   readonly PHONE_NUMBER_UPDATE_KEY = 'phone_number_updated'
 
   userPreferences: Partial<Record<string, string>> = {}
+  /** What the server holds: its last list, and what it has accepted since. */
+  private savedChanges: Change[] = []
+  /** Those of them that a user context on its way may not know of. */
+  private latestChanges: Change[] = []
 
   protected readonly preferenceQueue = new OfflineQueue<Change>({
     key: 'offlinePreferences',
     send: ([change]) => this.sendPreference(change!),
-    refused: () => service(GeneralService).showToast(t('PREFERENCE_NOT_SAVED')),
+    refused: () => {
+      this.applyChanges()
+      service(GeneralService).showToast(t('PREFERENCE_NOT_SAVED'))
+    },
   })
 
   get offlinePreferences() {
@@ -45,10 +52,8 @@ export abstract class AccountPreferences extends AccountConnections {
 
   /** The list of a user context. What has not reached the server yet stays in force. */
   setUserPreferences(preferences: Preference[] = [], onAccountCreation = false, onAccountSignIn = false) {
-    this.userPreferences = {}
-    for (const change of [...preferences, ...this.offlinePreferences.flat()]) this.hold(change)
-    this.updateLocalPreferences()
-    this.setupAccountTimezone(this.getUserTimeZone())
+    this.savedChanges = [...preferences, ...this.latestChanges]
+    this.applyChanges()
     this.promptForMFA(onAccountCreation, onAccountSignIn)
   }
 
@@ -124,31 +129,54 @@ export abstract class AccountPreferences extends AccountConnections {
     if (onAccountSignIn || !this.hasUpdatedPhoneNumber()) broadcast(this.TWO_FACTOR_SMS_PROMPT_EVENT)
   }
 
-  private async change(change: Change, onSaved?: () => void) {
-    for (const part of [change].flat()) this.hold(part)
+  /** Called when the server is asked for everything it knows. */
+  protected expectPreferences() {
+    this.latestChanges = []
+  }
+
+  protected forgetPreferences() {
+    this.savedChanges = []
+    this.latestChanges = []
+    this.preferenceQueue.clear()
+    this.userPreferences = {}
     this.updateLocalPreferences()
-    this.setupAccountTimezone(this.getUserTimeZone())
+  }
+
+  /** What waits to be sent lies over what the server has. */
+  private applyChanges() {
+    this.userPreferences = {}
+    this.hold([...this.savedChanges, ...this.offlinePreferences])
+  }
+
+  private async change(change: Change, onSaved?: () => void) {
+    this.hold([change])
     const outcome = await this.preferenceQueue.add(change)
     if (outcome !== 'refused') onSaved?.()
     return outcome
   }
 
-  private hold({ preference, value }: { preference: string; value?: PreferenceValue }) {
-    if (value === undefined) delete this.userPreferences[preference]
-    else this.userPreferences[preference] = asText(value)
+  private hold(changes: Change[]) {
+    for (const { preference, value } of changes.flat()) {
+      if (value === undefined) delete this.userPreferences[preference]
+      else this.userPreferences[preference] = asText(value)
+    }
+    this.updateLocalPreferences()
+    this.setupAccountTimezone(this.getUserTimeZone())
   }
 
   private isWaiting(key: string) {
     return this.offlinePreferences.flat().some(({ preference }) => preference === key)
   }
 
-  private sendPreference(change: Change) {
-    if (Array.isArray(change)) return this.authHttp.post(this.address('/account/preferences'), change)
-    const path = change.value === undefined ? '/account/clearPreference' : '/account/preference'
-    return this.authHttp.post(this.address(path), change)
+  private async sendPreference(change: Change) {
+    const isBatch = Array.isArray(change)
+    const call = isBatch ? 'preferences' : change.value === undefined ? 'clearPreference' : 'preference'
+    await this.authHttp.post(this.address(`/account/${call}`), change)
+    this.savedChanges.push(change)
+    this.latestChanges.push(change)
   }
 
-  protected updateLocalPreferences() {
+  private updateLocalPreferences() {
     this.storage.setItem('userPreferences', JSON.stringify(this.userPreferences))
   }
 }

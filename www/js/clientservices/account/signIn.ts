@@ -66,6 +66,7 @@ export abstract class AccountSignIn extends AccountRequests {
   }
 
   findUserContext() {
+    this.expectPreferences()
     return this.authHttp.post<UserContext>(this.address('/account/context'), this.getDeviceInfo())
   }
 
