@@ -19,9 +19,9 @@ const POPUP = 'CreateUserPopup'
 /** The account popup, for every screen that can open it: signing in, and help with a forgotten password. */
 export abstract class LoginHelperCtrl extends ScreenCtrl {
   protected readonly account = service(AccountService)
+  protected readonly overlays = service(OverlayService)
   protected readonly router = service(RouterService)
   private readonly environment = service(Environment)
-  protected readonly overlays = service(OverlayService)
 
   readonly loginData = { email: '', password: '' }
   modalMode: 'login' | 'signup' = 'login'
