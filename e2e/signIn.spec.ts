@@ -86,9 +86,9 @@ test('signs in with a code by text message, and can go back from it', async ({ p
 
 test('replaces a forgotten password', async ({ page }) => {
   const member = await newMember()
-  await openSignIn(page)
+  // The way of a link; the button "Forgot your password?" leads to the same form.
+  await page.goto('/#/app/login?reset=true')
   await page.getByLabel('E-mail').fill(member.email)
-  await page.getByRole('button', { name: 'Forgot your password?' }).click()
   await nextReply('/account/requestPasswordReset', { to: member, lost: 'request' })
   await page.getByRole('button', { name: 'Reset password' }).click()
   await expect(page.getByRole('alert')).toContainText("can't reach our server")

@@ -1,0 +1,77 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { OverlayService } from '../../clientservices/overlayService.ts'
+import { RouterService } from '../../clientservices/routerService.ts'
+import { pressBackButton } from '../../foundation/backButton.ts'
+import { service } from '../../foundation/reactive.ts'
+import { newPhone, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import english from '../../../i18n/en.json'
+import { setTexts, t, type TextKey } from '../../texts.ts'
+import { LoginCtrl } from './loginCtrl.ts'
+
+const answers = new Map<string, () => Response | Promise<Response>>()
+let login: LoginCtrl
+
+beforeEach(async () => {
+  newPhone()
+  setTexts(english)
+  answers.clear()
+  vi.stubGlobal('fetch', async (address: string) => {
+    const answer = answers.get(address.split('/').at(-1)!)
+    return answer ? answer() : Response.json({})
+  })
+  await startApp()
+  await switchNetwork(true)
+  await service(RouterService).go('app.login', { showDataDisclaimer: true, reset: 'true' })
+  login = new LoginCtrl(service(RouterService).current!)
+  Object.assign(login.loginData, { email: 'robin@example.org', password: 'Quiet-River-7' })
+  return () => login.end()
+})
+
+const refusal = (status: number, body = {}) => Response.json(body, { status })
+
+it.each<[TextKey, () => Response | Promise<Response>]>([
+  ['LOGIN_ERROR_INVALID_CREDENTIALS', () => refusal(401)],
+  ['LOGIN_ERROR_ACCOUNT_LOCKED', () => refusal(403)],
+  ['ERROR_TOO_MANY_TRIES', () => refusal(403, { message: 'ERROR_TOO_MANY_TRIES' })],
+  ['LOGIN_ERROR_ACCOUNT_LOCKED', () => refusal(403, { message: 'UNHEARD_OF' })],
+  ['LOGIN_ERROR_EMAIL_IN_USE', () => refusal(409)],
+  ['LOGIN_ERROR_GENERIC', () => refusal(500)],
+  ['LOGIN_ERROR_GENERIC', () => Promise.reject(new TypeError('No network'))],
+])('says %s when a sign-in fails', async (key, answer) => {
+  answers.set('login', answer)
+  await login.login()
+  expect(login.errorMessage).toBe(t(key))
+  expect([login.loading, login.loginData.password]).toEqual([false, 'Quiet-River-7'])
+})
+
+it.each([
+  ['app.home', 'completed'],
+  ['app.userOnboarding', 'started'],
+])('leads to %s when the onboarding is %s', async (name, value) => {
+  const accountUser = { userId: 7, user: { id: 7, twoFactor: 'sms' } }
+  const userPreferences = [{ preference: 'last_nux_state', value }]
+  answers.set('context', () => Response.json({ accountUser, userPreferences, featureContext: {} }))
+  await login.login()
+  expect(login.errorMessage).toBe('')
+  expect(service(RouterService).current?.name).toBe(name)
+})
+
+it('tells once what becomes of the data of a closed account, and helps with a new password', async () => {
+  const overlays = service(OverlayService)
+  login.entered()
+  await vi.waitFor(() => expect(overlays.getModalById('DeleteDataDisclaimerModal')).toBeDefined())
+  expect([overlays.getModalById('CreateUserPopup')?.modalId, login.resetMode]).toEqual(['CreateUserPopup', true])
+  login.closeDataDisclaimerModal()
+  expect(overlays.getModalById('DeleteDataDisclaimerModal')).toBeUndefined()
+  expect(service(RouterService).current?.address).toBe('/app/login?reset=true')
+})
+
+it('goes back through its slides', async () => {
+  login.slideIndex = 2
+  await nextTick()
+  expect([pressBackButton(), login.slideIndex]).toEqual([true, 1])
+  pressBackButton()
+  await nextTick()
+  expect(pressBackButton()).toBe(false)
+})
