@@ -100,7 +100,7 @@ test('replaces a forgotten password', async ({ page }) => {
   await page.getByRole('button', { name: 'I have an account' }).click()
   await signIn(page, { email: member.email, password: mailed })
   await page.getByLabel('Current password').fill(mailed)
-  await page.getByLabel('New password', { exact: true }).fill('Silent-Lake-9')
+  await page.getByRole('textbox', { name: 'New password', exact: true }).fill('Silent-Lake-9')
   await expect(page.getByText('Strong password')).toBeVisible()
   await page.getByLabel('New password once more').fill('Silent-Lake-9')
   await page.getByRole('button', { name: 'Reset password' }).click()

@@ -15,7 +15,7 @@ import { AppCtrl } from './controllers/appCtrl.ts'
 import { startErrorReporting } from './errorReporting.ts'
 import { reportCaught } from './foundation/errors.ts'
 import { service } from './foundation/reactive.ts'
-import { addressInBar, BrowserHistory } from './router/browserHistory.ts'
+import { BrowserHistory } from './router/browserHistory.ts'
 import { stageKey } from './router/placement.ts'
 import { t } from './texts.ts'
 
@@ -44,8 +44,7 @@ async function start() {
   app.provide(frameKey, vm)
   app.mount('#app')
   const history = new BrowserHistory(router, () => vm.back.goBackInBrowser())
-  const isAddressFree = isSignedIn || addressInBar().startsWith('/app/login')
-  await history.start(isAddressFree ? undefined : '/app/login')
+  await history.start(isSignedIn ? undefined : '/app/login')
   catchUp()
   void loadAllScreens()
 }

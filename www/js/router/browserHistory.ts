@@ -82,5 +82,5 @@ export class BrowserHistory<Name extends string> {
   }
 }
 
-export const addressInBar = () => location.hash.slice(1)
+const addressInBar = () => location.hash.slice(1)
 const placeInBar = () => (history.state as { place?: number } | null)?.place
