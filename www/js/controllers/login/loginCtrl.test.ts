@@ -61,7 +61,10 @@ it('tells once what becomes of the data of a closed account, and helps with a ne
   const overlays = service(OverlayService)
   login.entered()
   await vi.waitFor(() => expect(overlays.getModalById('DeleteDataDisclaimerModal')).toBeDefined())
-  expect([overlays.getModalById('CreateUserPopup')?.modalId, login.resetMode]).toEqual(['CreateUserPopup', true])
+  expect([overlays.getModalById('CreateUserPopup')?.modalId, login.resetMode]).toEqual([
+    'CreateUserPopup',
+    true,
+  ])
   login.closeDataDisclaimerModal()
   expect(overlays.getModalById('DeleteDataDisclaimerModal')).toBeUndefined()
   expect(service(RouterService).current?.address).toBe('/app/login?reset=true')
