@@ -37,6 +37,18 @@ export default defineConfig(
     },
   },
   {
+    files: ['www/**/*.{ts,vue}'],
+    rules: {
+      'no-restricted-properties': [
+        'error',
+        ...['toSorted', 'toReversed', 'toSpliced'].map((property) => ({
+          property,
+          message: 'Phones with iOS 15 do not have it: change a copy.',
+        })),
+      ],
+    },
+  },
+  {
     files: ['**/*.vue'],
     rules: {
       // Screen templates are named after their screen: habits.mood.vue.

@@ -16,6 +16,7 @@ export interface RequestConfig {
   timeout?: number | Promise<unknown>
   /** Cookies are sent and accepted. */
   withCredentials?: boolean
+  /** Without one, the reply says what it is. With `json`, anything else counts as no reply. */
   responseType?: 'json' | 'text' | 'blob'
   /** The reply is of no use once the member has signed out: it then fails as stale. */
   forMember?: boolean

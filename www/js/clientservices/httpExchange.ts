@@ -48,14 +48,14 @@ function startTimer(config: RequestConfig, cancel: () => void) {
 }
 
 function address({ url, params = {} }: RequestConfig) {
-  const query = new URLSearchParams()
+  const pairs = new URLSearchParams()
   for (const [name, value] of Object.entries(params)) {
     for (const item of [value].flat()) {
-      if (item !== undefined && item !== null) query.append(name, String(item))
+      if (item !== undefined && item !== null) pairs.append(name, String(item))
     }
   }
-  if (query.size === 0) return url!
-  return `${url}${url!.includes('?') ? '&' : '?'}${query}`
+  const query = pairs.toString()
+  return query ? `${url}${url!.includes('?') ? '&' : '?'}${query}` : url!
 }
 
 /** The browser itself names the type of a form or a file. */
@@ -77,6 +77,7 @@ function headersFor({ headers = {} }: RequestConfig, body: unknown) {
 
 async function read(response: Response, type: RequestConfig['responseType']): Promise<unknown> {
   if (type === 'blob') return response.blob()
+  if (type === 'json') return response.json()
   const text = await response.text()
   if (type === 'text' || !response.headers.get('Content-Type')?.includes('json')) return text
   try {

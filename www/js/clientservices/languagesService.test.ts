@@ -8,7 +8,8 @@ import { t } from '../texts.ts'
 import { LanguagesService } from './languagesService.ts'
 
 const answers: Record<string, () => Promise<Response>> = {}
-const textsOf = (language: string) => Response.json({ OK_GOT_IT: language })
+/** Without a JSON type, as older phones read it. */
+const textsOf = (language: string) => new Response(JSON.stringify({ OK_GOT_IT: language }))
 
 beforeEach(() => {
   forgetServices()

@@ -91,7 +91,8 @@ export class LanguagesService extends Service {
     this.wantedLocale = fullLocale
     try {
       if (language !== this.loadedLanguage) {
-        const { data } = await this.http.get<Texts>(files[language]!)
+        // Older phones do not say what kind of file they read from the app.
+        const { data } = await this.http.get<Texts>(files[language]!, { responseType: 'json' })
         // While the file was loading, another language may have been chosen.
         if (fullLocale !== this.wantedLocale) return
         setTexts(data)

@@ -8,7 +8,7 @@ export abstract class AccountLocale extends AccountPreferences {
   /** The order matters: the first that fits a device's language wins. */
   readonly LOCALES = this.languages
     .getLanguagesConfig()
-    .toSorted((one, other) => one.ordinate - other.ordinate)
+    .sort((one, other) => one.ordinate - other.ordinate)
     .map(({ value }) => value)
   readonly DEFAULT_LOCALE = 'en_us'
 
