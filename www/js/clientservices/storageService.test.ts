@@ -121,6 +121,17 @@ it('leaves nothing of a member behind when the lock screen was switched off mean
   expect(plainStore.keys()).toEqual(['env'])
 })
 
+it('leaves alone what others write to the plain store right after a sign-out', async () => {
+  Object.assign(secureStores, { open: missing })
+  const storage = await startApp()
+  plainStore.set('env', 'QA')
+  storage.setItem('note', 'a secret')
+  const cleared = storage.clear()
+  plainStore.set('env', 'AT')
+  await cleared
+  expect(plainStore.keys().map((key) => [key, plainStore.get(key)])).toEqual([['env', 'AT']])
+})
+
 it('refuses to work before it is open', async () => {
   forgetServices()
   const storage = service(StorageService)

@@ -1,6 +1,6 @@
 import { reportCaught } from '../foundation/errors.ts'
 import { Service, service } from '../foundation/reactive.ts'
-import { encryptedStore } from '../platform/encryptedStore.ts'
+import { clearUnencrypted, encryptedStore } from '../platform/encryptedStore.ts'
 import { lifecycle } from '../platform/lifecycle.ts'
 import { lockScreen } from '../platform/lockScreen.ts'
 import { plainStore } from '../platform/plainStore.ts'
@@ -125,10 +125,10 @@ export class StorageService extends Service {
   /** Also wipes the store that is not in use: the lock screen may have been switched on or off since. */
   async clear(): Promise<void> {
     this.opened('Cannot clear.')
-    await this.inOrder(async () => {
-      if (!this.isEncrypting) plainStore.clear()
-      await Promise.all([encryptedStore.clear(), this.secureStore?.clear()])
-    }).catch((error: unknown) => {
+    // At once: whoever writes there directly does not wait for its turn.
+    if (!this.isEncrypting) clearUnencrypted()
+    const wipe = () => Promise.all([encryptedStore.clear(), this.secureStore?.clear()])
+    await this.inOrder(wipe).catch((error: unknown) => {
       console.error('Failed to clear secure storage', error)
       throw error
     })

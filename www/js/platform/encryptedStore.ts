@@ -15,11 +15,17 @@ export const encryptedStore: SecureStore = {
     if (!plainStore.set(PREFIX + key, await encrypt(value))) throw new Error('The store is full')
   },
   remove: async (key) => plainStore.remove(PREFIX + key),
-  clear: async () =>
-    plainStore
-      .keys()
-      .filter((key) => key.startsWith(PREFIX))
-      .forEach((key) => plainStore.remove(key)),
+  clear: async () => plainStore.keys().filter(isEncrypted).forEach(plainStore.remove),
+}
+
+/** Clears what others keep in the plain store directly. */
+export function clearUnencrypted() {
+  const keys = plainStore.keys().filter((key) => !isEncrypted(key))
+  keys.forEach(plainStore.remove)
+}
+
+function isEncrypted(key: string) {
+  return key.startsWith(PREFIX)
 }
 
 async function encrypt(text: string) {
