@@ -7,6 +7,7 @@ import {
   setDateLocale,
   setDateZone,
   timeAgo,
+  zoneAbbreviation,
 } from './dates.ts'
 
 beforeEach(() => {
@@ -56,7 +57,7 @@ it('shows dates in the zone of the member, with the name of the zone at that dat
   expect(formatDate(0, 'HH:mm')).toBe('09:00')
   expect(formatDate('1990-05-01', 'MM/DD/YYYY')).toBe('05/01/1990')
   expect(formatDate(0, 'HH:mm', 'UTC')).toBe('00:00')
-  expect(formatDate('no date', 'LL')).toBe('')
+  expect(formatDate('no date', 'LL') + zoneAbbreviation('no date')).toBe('')
   setDateZone('Mars/Olympus')
   expect(formatDate(new Date(2024, 2, 5, 14, 7), 'H:mm')).toBe('14:07')
 })

@@ -19,6 +19,7 @@ export function offsetAt(time: number, zone: string) {
 
 /** Such as EST, BST or GMT+9. American English knows the short names of America, British those of Europe. */
 export function abbreviationAt(time: number, zone: string) {
+  if (Number.isNaN(time)) return ''
   const names = ['en-US', 'en-GB'].map(
     (language) =>
       new Intl.DateTimeFormat(language, { timeZone: zone, timeZoneName: 'short' })

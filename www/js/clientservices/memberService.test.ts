@@ -30,10 +30,13 @@ it('keeps its stored fields across a restart and empties them at sign-out', asyn
   expect([later.accountGoals, later.accountSubGoals]).toEqual([[], {}])
 })
 
-it('leaves a field empty that cannot be read; the others do not suffer', async () => {
-  const goals = await restart()
-  await service(StorageService).setItemAsync('accountGoals', '[{"id":')
-  await service(StorageService).setItemAsync('accountSubGoals', '{"2024-03-05":[]}')
-  await goals.initFromLocalStorage()
-  expect([goals.accountGoals, goals.accountSubGoals]).toEqual([[], { '2024-03-05': [] }])
-})
+it.each(['[{"id":', 'null'])(
+  'leaves a field empty that is stored as %s; the others do not suffer',
+  async (text) => {
+    const goals = await restart()
+    await service(StorageService).setItemAsync('accountGoals', text)
+    await service(StorageService).setItemAsync('accountSubGoals', '{"2024-03-05":[]}')
+    await goals.initFromLocalStorage()
+    expect([goals.accountGoals, goals.accountSubGoals]).toEqual([[], { '2024-03-05': [] }])
+  },
+)

@@ -6,7 +6,8 @@ import { StorageService } from './storageService.ts'
 export async function storedRecord<T>(key: string): Promise<T | undefined> {
   try {
     const text = await service(StorageService).getItemAsync(key)
-    return text ? (JSON.parse(text) as T) : undefined
+    // Earlier versions also stored that there was none.
+    return text ? ((JSON.parse(text) ?? undefined) as T | undefined) : undefined
   } catch (error) {
     reportCaught(error, `The stored ${key} cannot be read`)
     return undefined
