@@ -1,0 +1,41 @@
+import { expect, test } from '@playwright/test'
+import { accessibilityFaults } from './support/accessibility.ts'
+
+test.beforeEach(async ({ page }) => {
+  await page.goto('/#/app/style-library')
+  await expect(page.getByRole('heading', { name: 'Tiles, tabs and progress' })).toBeVisible()
+})
+
+test('every part of the kit is accessible', async ({ page }) => {
+  expect(await accessibilityFaults(page)).toEqual([])
+})
+
+test('tiles and tabs answer touch and keyboard', async ({ page }) => {
+  const tiles = ['Finding calm in a busy week', 'Grounding for a hard moment', 'New parents']
+  for (const name of tiles) {
+    await page.getByRole('button', { name }).tap()
+    await page.keyboard.press('Enter')
+  }
+  await expect(page.getByText(`Tiles tapped: ${2 * tiles.length}`)).toBeVisible()
+
+  const careTeam = page.getByRole('button', { name: 'Care team' }).first()
+  await careTeam.press('Enter')
+  await expect(careTeam).toHaveAttribute('aria-current', 'page')
+})
+
+test('no text size and no narrow screen pushes the page sideways', async ({ page }) => {
+  await page.setViewportSize({ width: 320, height: 640 })
+  await page.evaluate(() => document.documentElement.classList.add('text-zoom-accessibility-medium'))
+  const wide = await page.evaluate(() =>
+    [...document.querySelectorAll('.scroller section > :not(.band), .scroller .samples > *')]
+      .filter((element) => element.getBoundingClientRect().right > innerWidth + 1)
+      .map((element) => element.outerHTML.slice(0, 200)),
+  )
+
+  expect(wide).toEqual([])
+})
+
+test('"Close" leads home', async ({ page }) => {
+  await page.getByRole('button', { name: 'Close' }).click()
+  await expect(page).toHaveURL(/\/app\/home$/)
+})

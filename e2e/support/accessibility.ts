@@ -1,0 +1,14 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import type axe from 'axe-core'
+
+const source = readFileSync('node_modules/axe-core/axe.min.js', 'utf8')
+
+/** What the automated check finds on the page as it stands. Expect it to be empty. */
+export async function accessibilityFaults(page: Page) {
+  await page.evaluate(source)
+  return page.evaluate(async () => {
+    const { violations } = await (globalThis as unknown as { axe: typeof axe }).axe.run()
+    return violations.map(({ help, nodes }) => ({ help, where: nodes.map((node) => node.html) }))
+  })
+}
