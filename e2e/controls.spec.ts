@@ -1,8 +1,7 @@
 import { expect, test, type Page } from '@playwright/test'
+import { openStyleLibrary } from './support/styleLibrary.ts'
 
-test.beforeEach(async ({ page }) => {
-  await page.goto('/#/app/style-library')
-})
+test.beforeEach(({ page }) => openStyleLibrary(page))
 
 test('a field says what is wrong, until it is right', async ({ page }) => {
   const field = page.getByLabel('Required, 3 to 20 letters')

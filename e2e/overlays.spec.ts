@@ -1,14 +1,11 @@
 import { expect, test, type Page } from '@playwright/test'
-import { newMember } from './support/server.ts'
-import { openWithSession } from './support/session.ts'
+import { openStyleLibrary } from './support/styleLibrary.ts'
 
 /** The element that has the focus. */
 const focused = (page: Page) => page.locator(':focus')
 
 test.beforeEach(async ({ page }) => {
-  await openWithSession(page, await newMember())
-  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible()
-  await page.goto('/#/app/style-library')
+  await openStyleLibrary(page)
   await page.getByRole('group', { name: 'Overlays' }).scrollIntoViewIfNeeded()
 })
 

@@ -1,10 +1,8 @@
 import { expect, test } from '@playwright/test'
 import { accessibilityFaults } from './support/accessibility.ts'
+import { openStyleLibrary } from './support/styleLibrary.ts'
 
-test.beforeEach(async ({ page }) => {
-  await page.goto('/#/app/style-library')
-  await expect(page.getByRole('heading', { name: 'Tiles, tabs and progress' })).toBeVisible()
-})
+test.beforeEach(({ page }) => openStyleLibrary(page))
 
 test('every part of the kit is accessible', async ({ page }) => {
   expect(await accessibilityFaults(page)).toEqual([])
