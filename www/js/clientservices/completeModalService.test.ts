@@ -6,7 +6,7 @@ import { OverlayStack } from '../overlays/overlayStack.ts'
 import { CompleteModalService } from './completeModalService.ts'
 
 // Read ahead, as the app does: the first read takes its time on a busy machine.
-beforeAll(() => import('../controllers/shared/modals.ts'), 20_000)
+beforeAll(() => import('../controllers/shared/completeModal.ts'), 20_000)
 
 beforeEach(() => {
   forgetServices()

@@ -8,7 +8,7 @@ const OPTIONS: ModalOptions = {
   animation: 'slide-in-up',
   backdropClickToClose: false,
 }
-const load = async () => (await import('../controllers/shared/modals.ts')).completeModal
+const load = async () => (await import('../controllers/shared/completeModal.ts')).completeModal
 
 /** Celebrates what a member has finished. */
 export class CompleteModalService extends Service {

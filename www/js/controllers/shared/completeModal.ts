@@ -1,0 +1,5 @@
+import CompleteModal from '../../../views/modals/complete.modal.vue'
+import { modal } from '../../overlays/modal.ts'
+import { CompleteModalCtrl } from './completeModalCtrl.ts'
+
+export const completeModal = modal(CompleteModal, CompleteModalCtrl)
