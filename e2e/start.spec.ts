@@ -1,9 +1,85 @@
-import { expect, test } from '@playwright/test'
-import { newMember } from './support/server.ts'
+import { expect, test, type Page } from '@playwright/test'
+import { newMember, nextReply, requestsOf } from './support/server.ts'
 import { openWithSession } from './support/session.ts'
 
-test('greets a member who comes back', async ({ page }) => {
-  const member = await newMember({ name: 'Robin' })
+const atHome = (page: Page) => expect(page.getByRole('heading', { name: 'Robin' })).toBeVisible()
+
+async function isSignedOutForGood(page: Page) {
+  const signIn = page.getByRole('button', { name: 'I have an account' })
+  await expect(signIn).toBeVisible()
+  await expect(page.getByRole('tablist')).toBeHidden()
+  await page.reload()
+  await expect(signIn).toBeVisible()
+}
+
+test('greets a member who comes back before the server has answered, or without it', async ({ page }) => {
+  const member = await newMember()
   await openWithSession(page, member)
-  await expect(page.getByRole('heading', { name: 'Robin' })).toBeVisible()
+  await atHome(page)
+
+  await nextReply('/account/context', { to: member, delay: 8000 })
+  await page.reload()
+  await atHome(page)
+
+  await page.route('http://localhost:18080/**', (route) => route.abort())
+  await page.reload()
+  await atHome(page)
+  await page.getByRole('tab', { name: 'Explore' }).click()
+  await expect(page.getByRole('tab', { name: 'Explore' })).toHaveAttribute('aria-selected', 'true')
+})
+
+test('leads to the sign-in when the session is over', async ({ page }) => {
+  const member = await newMember()
+  await openWithSession(page, member)
+  await atHome(page)
+  await nextReply('/account/context', { to: member, session: 'ended' })
+  await page.reload()
+  await isSignedOutForGood(page)
+})
+
+test('signs out from Home, also when the server does not hear of it', async ({ page }) => {
+  const member = await newMember()
+  await openWithSession(page, member)
+  await nextReply('/account/logout', { to: member, lost: 'request' })
+  await page.getByRole('button', { name: 'Sign out' }).click()
+  await isSignedOutForGood(page)
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: 'Robin' })).toBeHidden()
+})
+
+test('shows a notice until it is dismissed once, and every message until it is read', async ({ page }) => {
+  const systemNotification = { id: 12, type: 'INFO', htmlHeading: 'New <b>walks</b>', htmlBody: 'By the lake.' }
+  const messages = ['Your coach is away <today>.', 'Your report is ready.']
+  const member = await newMember({
+    context: {
+      userNotification: { systemNotification },
+      userMessages: messages.map((message, index) => ({ id: index + 1, message })),
+    },
+  })
+  await openWithSession(page, member)
+  for (const message of messages.toReversed()) {
+    const alert = page.getByRole('alertdialog').filter({ hasText: message })
+    await alert.getByRole('button', { name: 'OK, got it' }).click()
+  }
+  await expect.poll(() => requestsOf(member, '/account/messages/1/mark-as-read')).toHaveLength(1)
+  const notice = page.getByRole('dialog', { name: 'New walks' })
+  await notice.getByRole('button', { name: 'OK, got it' }).click()
+  await expect(notice).toBeHidden()
+  await expect.poll(() => requestsOf(member, '/account/preference')).not.toEqual([])
+
+  await page.reload()
+  await expect(page.getByRole('alertdialog')).toHaveCount(2)
+  await expect(notice).toBeHidden()
+})
+
+test('insists on an update that is mandatory', async ({ page, context }) => {
+  const member = await newMember({ context: { applicationUpdate: { mandatory: true } } })
+  await openWithSession(page, member)
+  const update = page.getByRole('dialog', { name: 'A new version is here' })
+  await expect(update).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(update.getByRole('button')).toHaveCount(1)
+  await context.setOffline(true)
+  await update.getByRole('button', { name: 'Update' }).click()
+  await expect(page.getByRole('alertdialog')).toContainText('Connect to the internet')
 })
