@@ -7,45 +7,45 @@ import { openWithSession } from './support/session.ts'
 const MOST_FILES = 15
 const MOST_KILOBYTES = 100
 
-test('carries little until Home can be used', async ({ page }) => {
+test('carries little until Home can be used', async ({ page, request }) => {
   await openWithSession(page, await newMember())
-  await homeIsUsable(page)
-  await page.waitForLoadState('networkidle')
+  await startIsOver(page)
 
   // A later start, with what the first one has left on the phone.
   await page.addInitScript(noteWhenUsable)
   const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const loaded = new Map<string, Promise<Buffer>>()
-  page.on('response', (response) => {
-    if (response.request().resourceType() === 'script') loaded.set(response.url(), response.body())
-  })
   await page.reload()
-  await homeIsUsable(page)
-  const scripts = [...loaded.keys()]
-  const time = await page.evaluate(() => (window as unknown as { usableAfter: number }).usableAfter)
-  await page.waitForLoadState('networkidle')
+  await startIsOver(page)
 
-  const sizes = await Promise.all(scripts.map(async (url) => gzipSync((await loaded.get(url))!).length))
-  const kilobytes = sizes.reduce((sum, size) => sum + size, 0) / 1024
-  const report = `${Math.round(time)} ms, ${scripts.length} scripts, ${kilobytes.toFixed(1)} KB compressed`
-  test.info().annotations.push({ type: 'start', description: report })
-  if (process.env.MEASURE) console.log(report)
-  expect(scripts.length).toBeLessThanOrEqual(MOST_FILES)
+  const { time, scripts } = await page.evaluate(() => (window as unknown as { usable: Usable }).usable)
+  const files = await Promise.all(scripts.map(async (url) => (await request.get(url)).body()))
+  const kilobytes = files.reduce((sum, file) => sum + gzipSync(file).length, 0) / 1024
+  if (process.env.MEASURE)
+    console.log(`${Math.round(time)} ms, ${files.length} scripts, ${kilobytes.toFixed(1)} KB compressed`)
+  expect(files.length).toBeLessThanOrEqual(MOST_FILES)
   expect(kilobytes).toBeLessThanOrEqual(MOST_KILOBYTES)
 })
 
-async function homeIsUsable(page: Page) {
-  await page.getByRole('heading', { name: 'Robin' }).waitFor()
-  await expect(page.getByRole('tab', { name: 'Home' })).toBeEnabled()
+async function startIsOver(page: Page) {
+  await expect(page.getByRole('heading', { name: 'Robin' })).toBeVisible()
+  await page.waitForLoadState('networkidle')
 }
 
-/** In the page itself, so that the time does not depend on when the test looks. */
+interface Usable {
+  /** Milliseconds since the page was opened. */
+  time: number
+  scripts: string[]
+}
+
+/** Looks from within the page, so that the time does not depend on when the test looks. */
 function noteWhenUsable() {
   const look = () => {
-    const isUsable = document.querySelector('h1') && document.querySelector('[role=tab]:enabled')
-    if (isUsable) Object.assign(window, { usableAfter: performance.now() })
-    else requestAnimationFrame(look)
+    if (!document.querySelector('h1') || !document.querySelector('[role=tab]:enabled'))
+      return void requestAnimationFrame(look)
+    const loaded = performance.getEntriesByType('resource').map(({ name }) => name)
+    const usable: Usable = { time: performance.now(), scripts: loaded.filter((name) => name.endsWith('.js')) }
+    Object.assign(window, { usable })
   }
   look()
 }

@@ -48,7 +48,12 @@ test('signs out from Home, also when the server does not hear of it', async ({ p
 })
 
 test('shows a notice until it is dismissed once, and every message until it is read', async ({ page }) => {
-  const systemNotification = { id: 12, type: 'INFO', htmlHeading: 'New <b>walks</b>', htmlBody: 'By the lake.' }
+  const systemNotification = {
+    id: 12,
+    type: 'INFO',
+    htmlHeading: 'New <b>walks</b>',
+    htmlBody: 'By the lake.',
+  }
   const messages = ['Your coach is away <today>.', 'Your report is ready.']
   const member = await newMember({
     context: {
@@ -56,11 +61,15 @@ test('shows a notice until it is dismissed once, and every message until it is r
       userMessages: messages.map((message, index) => ({ id: index + 1, message })),
     },
   })
-  await openWithSession(page, member)
-  for (const message of messages.toReversed()) {
-    const alert = page.getByRole('alertdialog').filter({ hasText: message })
-    await alert.getByRole('button', { name: 'OK, got it' }).click()
+  // The last one lies on top.
+  const readMessages = async () => {
+    for (const message of messages.toReversed()) {
+      const alert = page.getByRole('alertdialog').filter({ hasText: message })
+      await alert.getByRole('button', { name: 'OK, got it' }).click()
+    }
   }
+  await openWithSession(page, member)
+  await readMessages()
   await expect.poll(() => requestsOf(member, '/account/messages/1/mark-as-read')).toHaveLength(1)
   const notice = page.getByRole('dialog', { name: 'New walks' })
   await notice.getByRole('button', { name: 'OK, got it' }).click()
@@ -68,7 +77,7 @@ test('shows a notice until it is dismissed once, and every message until it is r
   await expect.poll(() => requestsOf(member, '/account/preference')).not.toEqual([])
 
   await page.reload()
-  await expect(page.getByRole('alertdialog')).toHaveCount(2)
+  await readMessages()
   await expect(notice).toBeHidden()
 })
 

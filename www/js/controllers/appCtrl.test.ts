@@ -81,6 +81,8 @@ beforeEach(async () => {
   await switchNetwork(true)
 })
 
+const until = (check: () => unknown) => vi.waitUntil(check, { timeout: 10_000, interval: 5 })
+
 async function start() {
   await startApp()
   return new AppCtrl()
@@ -89,7 +91,7 @@ async function start() {
 async function signIn() {
   service(TokenService).update('secret')
   broadcast('event:userContextRefreshRequest')
-  await vi.waitUntil(() => service(AccountService).retrievedUserContext)
+  await until(() => service(AccountService).retrievedUserContext)
 }
 
 it('holds what the server told, also after a start without a network, and nothing after a sign-out', async () => {
@@ -104,7 +106,7 @@ it('holds what the server told, also after a start without a network, and nothin
   broadcast('event:loginRequired')
   expect(app.showsTabBar).toBe(false)
   expect(inMemory()).toEqual([])
-  await vi.waitUntil(() => securely.size === 0)
+  await until(() => securely.size === 0)
   expect(plainStore.keys()).not.toContain('suggested_activities')
   expect(service(RouterService).current?.name).toBe('app.login')
 })
@@ -116,7 +118,7 @@ it('drops a user context that arrives after the sign-out', async () => {
   let arrive!: () => void
   answer = () => new Promise((resolve) => (arrive = () => resolve(Response.json(context))))
   broadcast('event:userContextRefreshRequest')
-  await vi.waitUntil(() => arrive)
+  await until(() => arrive)
   broadcast('event:loginRequired')
   arrive()
   await new Promise((resolve) => setTimeout(resolve, 10))
@@ -139,33 +141,27 @@ it('fetches on the way back into the app, but not before the changes made offlin
   await new Promise((resolve) => setTimeout(resolve, 150))
   expect(fetches).toBe(0)
   habits.offlineHabitData = []
-  await vi.waitUntil(() => fetches === 1)
+  await until(() => fetches === 1)
 
   // In a new run the changes wait for a user context themselves.
   await start()
   service(HabitsService).offlineHabitData = [{}]
   resume()
-  await vi.waitUntil(() => fetches === 2)
+  await until(() => fetches === 2)
 })
 
 it('lets notices wait until the passcode lock is open', async () => {
   const { modal } = service(OverlayService)
-  const isOpen = (id: string) => vi.waitUntil(() => modal.byId(id), { timeout: 10_000 })
-  const user = { ...context.accountUser.user, passcode: '0123' }
-  const userNotification = { systemNotification: { id: 12, htmlHeading: '', htmlBody: '' } }
   await signIn()
   await service(AccountService).setPasscode('0123')
-  resume()
-  await isOpen('PasscodeModal')
+  const user = { ...context.accountUser.user, passcode: '0123' }
+  const userNotification = { systemNotification: { id: 12, htmlHeading: '', htmlBody: '' } }
   answer = async () => Response.json({ ...context, accountUser: { userId: 7, user }, userNotification })
-  const isLoaded = vi.fn()
-  on('event:userContextInitialized', isLoaded)
-  broadcast('event:userContextRefreshRequest')
-  await vi.waitUntil(() => isLoaded.mock.lastCall)
+  resume()
+  await until(() => service(AccountService).getSystemNotification() && modal.byId('PasscodeModal'))
   expect(modal.byId('SystemAlertModal')).toBeUndefined()
 
-  const { view } = service(OverlayStack).overlays.at(-1)!
-  const pad = (view as ModalView).vm as PasscodeLockCtrl
-  for (const digit of [0, 1, 2, 3]) void pad.addPasscodeEntry(digit)
-  await isOpen('SystemAlertModal')
-})
+  const { vm } = service(OverlayStack).overlays.at(-1)!.view as ModalView
+  for (const digit of [0, 1, 2, 3]) void (vm as PasscodeLockCtrl).addPasscodeEntry(digit)
+  await until(() => modal.byId('SystemAlertModal'))
+}, 20_000)

@@ -16,7 +16,5 @@ export class UpdateVersionModalCtrl extends ModalCtrl<{ forceUpdate: boolean }> 
     else void this.overlays.showAlert(t('UPDATE_VERSION_OFFLINE_ERROR'))
   }
 
-  closeUpdateVersionModal() {
-    this.modalInstance.close()
-  }
+  closeUpdateVersionModal = () => this.modalInstance.close()
 }
