@@ -32,14 +32,16 @@ test('a date is typed as digits and judged once the member leaves it', async ({ 
   await expect(date).toHaveValue('')
 })
 
-test('a time is picked with the native picker, its half of the day beside it', async ({ page }) => {
+test('a time is picked, or moved by half a day', async ({ page }) => {
   await expect(page.getByRole('button', { name: '7:05 PM' })).toBeVisible()
   const halves = page.getByRole('radiogroup', { name: '7:05 PM' })
   await halves.getByRole('radio', { name: 'PM' }).tap()
   await expect(page.getByRole('button', { name: '7:05 AM' })).toBeVisible()
   await page.getByRole('radio', { name: 'AM', checked: true }).press('ArrowRight')
   await expect(page.getByRole('radio', { name: 'PM', checked: true })).toBeFocused()
-  await page.locator('input[type=time]').fill('00:15')
+  await page.getByRole('button', { name: '7:05 PM' }).tap()
+  await page.getByLabel('Choose a time').fill('00:15')
+  await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).tap()
   await expect(page.getByRole('button', { name: '12:15 AM' })).toBeVisible()
 })
 

@@ -1,0 +1,49 @@
+import dayjs from 'dayjs'
+import '../../css/dateTimeDialog.css'
+import { t, type TextKey } from '../texts.ts'
+import type { PickerOptions } from './dateTimePicker.ts'
+
+const fields = {
+  date: { type: 'date', format: 'YYYY-MM-DD', label: 'PICK_DATE' },
+  time: { type: 'time', format: 'HH:mm', label: 'PICK_TIME' },
+  datetime: { type: 'datetime-local', format: 'YYYY-MM-DDTHH:mm', label: 'PICK_DATE_AND_TIME' },
+} as const
+
+/** Browsers have a picker only as part of a field, so the field gets a small dialog around it. */
+export function pickInDialog({ mode, value, min, max }: PickerOptions): Promise<Date | undefined> {
+  const { type, format, label } = fields[mode]
+  const toText = (date?: Date) => (date ? dayjs(date).format(format) : '')
+
+  const field = document.createElement('input')
+  Object.assign(field, { type, required: true, value: toText(value), min: toText(min), max: toText(max) })
+  const caption = document.createElement('label')
+  caption.append(t(label), field)
+
+  const cancel = button('CANCEL', 'p-button button-outline')
+  cancel.formNoValidate = true
+  const form = document.createElement('form')
+  form.method = 'dialog'
+  form.append(caption, cancel, button('CONFIRM', 'p-button'))
+
+  const dialog = document.createElement('dialog')
+  dialog.className = 'date-time-dialog surface'
+  dialog.append(form)
+  document.body.append(dialog)
+  dialog.showModal()
+
+  return new Promise((resolve) => {
+    dialog.onclose = () => {
+      dialog.remove()
+      const day = mode === 'time' ? dayjs(value).format('YYYY-MM-DDT') : ''
+      resolve(dialog.returnValue === 'CONFIRM' ? dayjs(day + field.value).toDate() : undefined)
+    }
+  })
+}
+
+function button(text: TextKey, className: string) {
+  const element = document.createElement('button')
+  element.className = className
+  element.value = text
+  element.textContent = t(text)
+  return element
+}

@@ -1,0 +1,44 @@
+import { DatetimePicker as plugin, ErrorCode } from '@capawesome-team/capacitor-datetime-picker'
+import dayjs from 'dayjs'
+import { reportCaught } from '../foundation/errors.ts'
+import { t } from '../texts.ts'
+import { pickInDialog } from './dateTimeDialog.ts'
+import { onPhone } from './phone.ts'
+
+export interface PickerOptions {
+  mode: 'date' | 'time' | 'datetime'
+  /** What it shows first. */
+  value: Date
+  min?: Date
+  max?: Date
+}
+
+export interface DateTimePicker {
+  /** The picked moment; `undefined` when the member closes the picker. */
+  pick(options: PickerOptions): Promise<Date | undefined>
+}
+
+export const dateTimePicker: DateTimePicker = {
+  pick: (options) => (onPhone ? pickOnPhone(options) : pickInDialog(options)),
+}
+
+async function pickOnPhone({ mode, value, min, max }: PickerOptions) {
+  const toText = (date?: Date) => date && dayjs(date).format('YYYY-MM-DDTHH:mm')
+  try {
+    const picked = await plugin.present({
+      mode,
+      format: "yyyy-MM-dd'T'HH:mm",
+      value: toText(value),
+      min: toText(min),
+      max: toText(max),
+      cancelButtonText: t('CANCEL'),
+      doneButtonText: t('CONFIRM'),
+    })
+    return new Date(picked.value)
+  } catch (error) {
+    const { code } = error as { code?: string }
+    if (code !== ErrorCode.canceled && code !== ErrorCode.dismissed) {
+      reportCaught(error, 'The date and time picker failed')
+    }
+  }
+}
