@@ -9,12 +9,15 @@ export class Entry<Name extends string = string> implements ScreenState {
   params: Params
   /** The entry that it was opened from, maybe in another tab. */
   from: Entry<Name> | undefined = undefined
+  /** Nobody but the address asked for it: a flow opened so has no window around it. */
+  readonly isFromAddress: boolean
   /** The screen still shows, but the way back leads past it. */
   isLeftOut = false
 
-  constructor(state: State<Name>, params: Params) {
+  constructor(state: State<Name>, params: Params, isFromAddress = false) {
     this.state = state
     this.params = params
+    this.isFromAddress = isFromAddress
     // Shallow: records travel between screens by reference.
     return shallowReactive(this)
   }

@@ -109,9 +109,9 @@ export abstract class Router<Name extends string = string> extends Service {
     return this.unwatched(this.enter(name, params, options))
   }
 
-  open(address: string, options?: ChangeOptions): Promise<void> {
+  open(address: string, options: ChangeOptions = {}): Promise<void> {
     const { name, params } = this.match(address) ?? { name: this.fallback, params: {} }
-    return this.go(name, params, options)
+    return this.unwatched(this.enter(name, params, options, true))
   }
 
   /** The sign of the number does not matter. */
@@ -147,7 +147,7 @@ export abstract class Router<Name extends string = string> extends Service {
     this.stage.endKept((screen) => !name || screen.entry.name === name)
   }
 
-  private async enter(name: Name, given: Params, options: ChangeOptions) {
+  private async enter(name: Name, given: Params, options: ChangeOptions, isFromAddress = false) {
     const state = this.find(name)
     if (!state.view) throw new ChangeRefused(`${name} only serves its children`)
     const params = paramsFor(state, given)
@@ -160,7 +160,7 @@ export abstract class Router<Name extends string = string> extends Service {
     const previous = this.history.previous(state.view)
     const isReturn = previous?.state === state && sameParams(previous.params, params)
     if (isReturn && options.direction !== 'forward') return this.change(previous, true, options)
-    return this.change(new Entry(state, params), false, options)
+    return this.change(new Entry(state, params, isFromAddress), false, options)
   }
 
   private async change(entry: Entry<Name>, isReturn: boolean, options: ChangeOptions) {
