@@ -52,24 +52,19 @@ export class AppCtrl extends Controller implements Frame {
     return this.router.current?.view === 'page'
   }
 
-<<<<<<< HEAD
   get hasOverlay() {
     return topLayer() !== SCREENS
-=======
+  }
+
   /** A flow that was opened by its address; otherwise the window that its owner opens shows it. */
   get showsFlow() {
     const { current, entries } = this.router
     return current?.view === 'modal-nav' && !!entries[0]?.isFromAddress
->>>>>>> 3bb652e (wip)
   }
 
   /** Nothing of the shell takes taps or the focus. */
   get isCovered() {
-<<<<<<< HEAD
-    return this.showsPageView || this.hasOverlay
-=======
-    return this.showsPageView || this.showsFlow || topLayer() !== SCREENS
->>>>>>> 3bb652e (wip)
+    return this.showsPageView || this.showsFlow || this.hasOverlay
   }
 
   get showsTabBar() {
