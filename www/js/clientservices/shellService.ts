@@ -1,11 +1,11 @@
 import { broadcast, on } from '../foundation/events.ts'
 import { Service, service } from '../foundation/reactive.ts'
-import { backButtonOverride } from '../helpers/backButtonOverride.ts'
 import { browser } from '../platform/browser.ts'
 import { share } from '../platform/share.ts'
 import { t, type TextKey } from '../texts.ts'
 import { AccountService } from './accountService.ts'
 import { ActivityService } from './activityService.ts'
+import { BackOverrideService } from './backOverrideService.ts'
 import { Environment } from './environmentService.ts'
 import { FEATURE_FLAGS, FeatureService } from './featureService.ts'
 import { NavigationService } from './navigationService.ts'
@@ -22,6 +22,7 @@ export class ShellService extends Service {
   private readonly environment = service(Environment)
   private readonly features = service(FeatureService)
   private readonly navigation = service(NavigationService)
+  private readonly override = service(BackOverrideService)
   private readonly overlays = service(OverlayService)
   private readonly router = service(RouterService)
   /** The Home screen's mood editor is open: the phone's back button does nothing. */
@@ -36,9 +37,7 @@ export class ShellService extends Service {
 
   /** One step back, or so many, unless the screen asks first. */
   goBack(steps?: number) {
-    const override = backButtonOverride()
-    if (override) override()
-    else this.navigation.goBack(steps)
+    if (!this.override.runBackButtonOverride()) this.navigation.goBack(steps)
   }
 
   /** From a tool's main screen to where the member came from. */
