@@ -28,6 +28,6 @@ async function signOut(reason: AppEvents['event:loginRequired']) {
     .catch(() => {})
   void service(OverlayService).closeAllModals()
   if (router.isIn('app.login')) return
-  await router.go('app.login', { ...reason }, { replace: true })
+  await router.go('app.login', { ...reason }, { replace: true, force: true })
   router.clearHistory()
 }
