@@ -41,7 +41,7 @@ test('a time is picked, or moved by half a day', async ({ page }) => {
   await expect(page.getByRole('radio', { name: 'PM', checked: true })).toBeFocused()
   await page.getByRole('button', { name: '7:05 PM' }).tap()
   await page.getByLabel('Choose a time').fill('00:15')
-  await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).tap()
+  await page.keyboard.press('Enter')
   await expect(page.getByRole('button', { name: '12:15 AM' })).toBeVisible()
 })
 

@@ -19,13 +19,15 @@ export function pickInDialog({ mode, value, min, max }: PickerOptions): Promise<
   const caption = document.createElement('label')
   caption.append(t(label), field)
 
+  const dialog = document.createElement('dialog')
   const cancel = button('CANCEL', 'p-button button-outline')
-  cancel.formNoValidate = true
+  // Not one that submits: the Enter key would choose it.
+  cancel.type = 'button'
+  cancel.onclick = () => dialog.close()
   const form = document.createElement('form')
   form.method = 'dialog'
   form.append(caption, cancel, button('CONFIRM', 'p-button'))
 
-  const dialog = document.createElement('dialog')
   dialog.className = 'date-time-dialog surface'
   dialog.append(form)
   document.body.append(dialog)
