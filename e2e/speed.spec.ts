@@ -3,27 +3,34 @@ import { expect, test, type Page } from '@playwright/test'
 import { newMember } from './support/server.ts'
 import { openWithSession } from './support/session.ts'
 
-// What a start may load until Home can be used. `npm run measure` shows where it stands.
+// What a start may load until Home can be used, compressed.
 const MOST_FILES = 15
 const MOST_KILOBYTES = 100
 
+// `npm run measure` starts several times: the fastest one says how quick the app is, the others how busy the machine.
+const STARTS = Number(process.env.STARTS ?? 1)
+
 test('carries little until Home can be used', async ({ page, request }) => {
+  test.setTimeout(30_000 * STARTS)
   await openWithSession(page, await newMember())
   await startIsOver(page)
 
-  // A later start, with what the first one has left on the phone.
+  // Later starts, with what the first one has left on the phone.
   await page.addInitScript(noteWhenUsable)
   const session = await page.context().newCDPSession(page)
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  await page.reload()
-  await startIsOver(page)
+  const starts: Usable[] = []
+  while (starts.length < STARTS) {
+    await page.reload()
+    await startIsOver(page)
+    starts.push(await page.evaluate(() => (window as unknown as { usable: Usable }).usable))
+  }
 
-  const { time, scripts } = await page.evaluate(() => (window as unknown as { usable: Usable }).usable)
-  const files = await Promise.all(scripts.map(async (url) => (await request.get(url)).body()))
-  const kilobytes = files.reduce((sum, file) => sum + gzipSync(file).length, 0) / 1024
-  if (process.env.MEASURE)
-    console.log(`${Math.round(time)} ms, ${files.length} scripts, ${kilobytes.toFixed(1)} KB compressed`)
-  expect(files.length).toBeLessThanOrEqual(MOST_FILES)
+  const scripts = await Promise.all(starts[0]!.scripts.map(async (url) => (await request.get(url)).body()))
+  const kilobytes = scripts.reduce((sum, script) => sum + gzipSync(script).length, 0) / 1024
+  const fastest = Math.min(...starts.map(({ time }) => time))
+  console.log(`Home after ${fastest.toFixed()} ms, ${scripts.length} scripts, ${kilobytes.toFixed(1)} KB`)
+  expect(scripts.length).toBeLessThanOrEqual(MOST_FILES)
   expect(kilobytes).toBeLessThanOrEqual(MOST_KILOBYTES)
 })
 

@@ -1,5 +1,5 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
-import { execFileSync } from 'node:child_process'
+import { buildForJourneys, installBrowser } from './journeys.mjs'
 import { installPackages, run } from './prepare.mjs'
 
 const results = 'test-results'
@@ -26,8 +26,7 @@ codes.forEach((code, index) => {
 
 const vitest = ['node_modules/vitest/vitest.mjs', 'run', '--reporter=default', '--reporter=json']
 const unitCode = await run([...vitest, `--outputFile.json=${unitResults}`])
-const build = ['node_modules/vite/bin/vite.js', 'build', '--outDir', '../dist-local', '--logLevel', 'warn']
-const buildCode = await run(build, { VITE_BUILD_ENV: 'local' })
+const buildCode = await buildForJourneys()
 const journeyCode =
   buildCode ||
   (await run(['node_modules/@playwright/test/cli.js', 'test'], {
@@ -46,25 +45,4 @@ process.exitCode = failed > 0 ? 1 : 0
 
 function read(file) {
   return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : undefined
-}
-
-/** The journeys run in the system's Chromium. */
-function installBrowser() {
-  const found = (process.env.CHROMIUM ?? '') || findOnPath('chromium') || findOnPath('google-chrome')
-  if (found) return void (process.env.CHROMIUM = found)
-  if (process.getuid?.() !== 0 || !findOnPath('apt-get')) {
-    console.error(
-      'The browser journeys need Chromium. Install the package "chromium", or name a browser in the variable CHROMIUM.',
-    )
-    process.exit(1)
-  }
-  console.log('Installing Chromium …')
-  execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' })
-  execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: ['ignore', 'ignore', 'inherit'] })
-  process.env.CHROMIUM = findOnPath('chromium')
-}
-
-function findOnPath(command) {
-  const folder = (process.env.PATH ?? '').split(':').find((folder) => existsSync(`${folder}/${command}`))
-  return folder && `${folder}/${command}`
 }

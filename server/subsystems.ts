@@ -17,6 +17,7 @@ import { signUp } from './account/signUp.ts'
 import { splitTests } from './account/splitTests.ts'
 import { habits } from './habits/habits.ts'
 import { progressReport } from './habits/progressReport.ts'
+import { meditations } from './relax/meditations.ts'
 import type { Subsystem } from './subsystem.ts'
 
 /** In the order in which their tables and first data are made. */
@@ -41,5 +42,6 @@ export function subsystems(): Subsystem[] {
     deletion,
     habits,
     progressReport,
+    meditations,
   ]
 }

@@ -1,20 +1,21 @@
+import { ActivityService } from '../../clientservices/activityService.ts'
 import { AnalyticsService } from '../../clientservices/analyticsService.ts'
 import { Environment } from '../../clientservices/environmentService.ts'
 import { GeneralService } from '../../clientservices/generalService.ts'
 import { MediaService } from '../../clientservices/mediaService.ts'
 import { NotificationService } from '../../clientservices/notificationService.ts'
+import { RelaxService } from '../../clientservices/relaxService.ts'
 import { RouterService } from '../../clientservices/routerService.ts'
-import { TokenService } from '../../clientservices/tokenService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { splashScreen } from '../../platform/splashScreen.ts'
-import { retrieveMeditations } from './afterUserContext.ts'
 import { checkLocalePreference } from './checkLocalePreference.ts'
 
 /** Everything of the start that the first screen can do without. */
 export function catchUp() {
   splashScreen.hide()
   service(GeneralService).retrieveLastActiveTime()
-  if (service(TokenService).hasToken()) void retrieveMeditations()
+  // Every user context brings a fresh catalogue; until then that of the last run serves.
+  service(ActivityService).setMeditationActivities(service(RelaxService).meditations)
   void checkLocalePreference()
   startAnalytics()
   service(NotificationService).handleAppStartedFromReminder()

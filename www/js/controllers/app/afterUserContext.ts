@@ -43,7 +43,7 @@ export function followUserContext() {
   })
 
   on('event:userContextRefreshRequest', () => void retrieveUserContext())
-  on('event:accountUserSet', () => void retrieveMeditations(true))
+  on('event:accountUserSet', () => void reloadMeditations())
   on('event:accountSMSPrompt', () => {
     lock.whenOpen(() => void service(MultiFactorAuthService).openMFAModal())
   })
@@ -70,9 +70,9 @@ function identifyMember() {
   service(LogService).setUser(user)
 }
 
-/** The exercises of the server count as activities. Unforced, those of the last run will do. */
-export async function retrieveMeditations(forceRefresh = false) {
+/** The exercises of the server's catalogue count as activities. */
+async function reloadMeditations() {
   const relax = service(RelaxService)
-  void relax.getMeditationsPreferences(forceRefresh)
-  service(ActivityService).setMeditationActivities(await relax.getMeditations(forceRefresh))
+  void relax.getMeditationsPreferences(true)
+  service(ActivityService).setMeditationActivities(await relax.getMeditations(true))
 }
