@@ -89,6 +89,8 @@ it.each([
 })
 
 it('ends the session on a 401 before the caller hears of it, and takes no token from it', async () => {
+  const tokens = service(TokenService)
+  tokens.update('old')
   const headers = { Session: 'token=new' }
   server.mockImplementation(() => Response.json({ code: 12 }, { status: 401, headers }))
   const answered = new Promise<void>((resolve) => {
@@ -105,10 +107,16 @@ it('ends the session on a 401 before the caller hears of it, and takes no token 
     ['loginRequired', { attemptedLogin: false }],
     [12, 401, 'token=new', url],
   ])
-  expect(service(TokenService).hasToken()).toBe(false)
+  expect(tokens.getToken()).toBe('old')
+})
 
-  await failureOf(service(Http).post('http://server.test/app/account/login'))
-  expect(happened.at(-1)).toEqual(['loginRequired', { attemptedLogin: true }])
+it('lets a member who is signing in go on, whatever else is refused meanwhile', async () => {
+  server.mockImplementation(() => Response.json({}, { status: 401 }))
+  const early = service(AuthHttp).post('http://server.test/app/account/setOffline')
+  const refused = service(Http).post('http://server.test/app/account/login')
+  service(TokenService).update('secret')
+  await Promise.all([early, refused].map(failureOf))
+  expect(happened).toEqual([['loginRequired', { attemptedLogin: true }]])
 })
 
 it('ends the session that a successful reply calls invalid', async () => {

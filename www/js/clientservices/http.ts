@@ -64,9 +64,10 @@ export class Http extends Service {
   private async settle<T>(method: string, body: unknown, config: RequestConfig): Promise<HttpReply<T>> {
     const { session } = this.tokens
     const isOver = () => session !== this.tokens.session
+    const hadToken = this.tokens.hasToken()
 
     const reply = await exchange<T>(method, body, config)
-    if (!isOver()) this.endSessionOn(reply)
+    if (!isOver()) this.endSessionOn(reply, hadToken)
     if (reply.isSuccess && !isOver()) this.renewToken(reply.headers)
 
     const isStale = !!config.forMember && isOver()
@@ -74,13 +75,15 @@ export class Http extends Service {
     throw new HttpFailure(reply, isStale)
   }
 
-  private endSessionOn(reply: Exchange<unknown>) {
+  private endSessionOn(reply: Exchange<unknown>, hadToken: boolean) {
     if (reply.isSuccess && reply.headers('Session-Invalidated')) {
       console.warn('Session invalidated')
       broadcast('event:loginRequired')
     }
-    if (reply.status === 401) {
-      broadcast('event:loginRequired', { attemptedLogin: reply.config.url!.endsWith('/login') })
+    const attemptedLogin = reply.config.url!.endsWith('/login')
+    // Without a session there is none to end, and the member may be in the middle of signing in.
+    if (reply.status === 401 && (hadToken || attemptedLogin)) {
+      broadcast('event:loginRequired', { attemptedLogin })
     }
   }
 }
