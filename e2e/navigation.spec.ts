@@ -1,0 +1,63 @@
+import { expect, test, type Page } from '@playwright/test'
+import { newMember } from './support/server.ts'
+import { openWithSession } from './support/session.ts'
+
+const openAddress = (page: Page, address: string) =>
+  page.evaluate((hash) => void (location.hash = hash), address)
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
+
+test('every way back leads to the same place, and a kept screen is as it was left', async ({ page }) => {
+  await openWithSession(page, await newMember())
+  await page.addStyleTag({ content: '.page { min-height: 3000px }' })
+  const scroller = page.locator('.shown [data-scroller]')
+  await scroller.evaluate((element) => element.scrollTo(0, 700))
+
+  await openAddress(page, '/app/relax')
+  await expect(tab(page, 'Home')).toBeHidden()
+  await openAddress(page, '/app/thoughts/list')
+  await expect(page).toHaveURL(/thoughts\/list$/)
+  await page.goBack()
+  await expect(page).toHaveURL(/relax$/)
+  await page.goForward()
+  await expect(page).toHaveURL(/thoughts\/list$/)
+  await page.getByRole('button', { name: 'Go back' }).click()
+  await expect(page).toHaveURL(/relax$/)
+  await page.getByRole('button', { name: 'Go back' }).click()
+
+  await expect(page).toHaveURL(/home$/)
+  await expect(tab(page, 'Home')).toHaveAttribute('aria-selected', 'true')
+  expect(await scroller.evaluate((element) => element.scrollTop)).toBe(700)
+})
+
+test('a tab opens its first screen; an address selects its tab; one without a screen leads home', async ({
+  page,
+}) => {
+  await openWithSession(page, await newMember())
+  await openAddress(page, '/app/account')
+  await page.getByRole('button', { name: 'Go back' }).click()
+  await tab(page, 'Me').click()
+  await expect(page).toHaveURL(/progress\/moodTab$/)
+  await tab(page, 'Care team').click()
+  await expect(page).toHaveURL(/careteam$/)
+  await page.goBack()
+  await expect(tab(page, 'Me')).toHaveAttribute('aria-selected', 'true')
+
+  await openAddress(page, '/app/communities')
+  await expect(tab(page, 'Community')).toHaveAttribute('aria-selected', 'true')
+  await openAddress(page, '/app/nowhere')
+  await expect(page).toHaveURL(/home$/)
+})
+
+test('without a network, screens that need one stay closed and say so', async ({ page, context }) => {
+  await openWithSession(page, await newMember())
+  await tab(page, 'Explore').click()
+  await context.setOffline(true)
+  await expect(page.getByText("You're offline", { exact: true })).toBeVisible()
+
+  await openAddress(page, '/app/tools/paths')
+  await expect(page.getByText('connect to the internet and try again')).toBeVisible()
+  await page.getByRole('button', { name: 'OK, got it' }).click()
+  await expect(page).toHaveURL(/explore$/)
+  await openAddress(page, '/app/goals')
+  await expect(page).toHaveURL(/goals$/)
+})
