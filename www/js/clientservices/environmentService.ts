@@ -54,9 +54,9 @@ export class Environment extends SettingsHolder {
     return false
   }
 
-  /** A switch that a developer sets in the browser's console or in a test. */
+  /** On while the development server serves the app; a page or a test can set `webDebug` itself. */
   isWebDebug(): boolean {
-    return (globalThis as { webDebug?: boolean }).webDebug ?? false
+    return (globalThis as { webDebug?: boolean }).webDebug ?? import.meta.env.MODE === 'development'
   }
 
   simulatesSecureDevice() {
