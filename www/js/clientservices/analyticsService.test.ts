@@ -33,6 +33,22 @@ it('counts nothing more once it is switched off, while messages go on', () => {
   expect(messages.setUser).toHaveBeenCalledWith('1001', 'robin@example.org')
 })
 
+it('names a member to the outside services who was known before they ran', () => {
+  const order: string[] = []
+  const note = (step: string) => () => void order.push(step)
+  const messages = {
+    start: note('start'),
+    setUser: note('setUser'),
+    logEvent: note('LOGIN'),
+    flush: note('flush'),
+  }
+  messaging.client = messages
+  const analytics = service(AnalyticsService)
+  analytics.setUser(robin)
+  analytics.initialize('code', '1.0.0.0', '/home', 'key')
+  expect(order).toEqual(['start', 'setUser', 'LOGIN', 'flush'])
+})
+
 it('does not take the next member for one who has just signed out', () => {
   const analytics = service(AnalyticsService)
   const run = vi.fn()

@@ -6,6 +6,8 @@ import { messaging } from '../platform/messaging.ts'
 import { webAnalytics } from '../platform/webAnalytics.ts'
 import type { User } from './account/accountUser.ts'
 
+type Identity = Pick<User, 'id' | 'email'>
+
 export interface AnalyticsEventOptions {
   category: string
   label?: string
@@ -17,15 +19,17 @@ const IDENTITY_SETTLES_AFTER = 1000
 export class AnalyticsService extends Service {
   /** Whether the outside services know who is signed in. */
   isUserIdentitySet = false
-  private isTracking = false
+  private isStarted = false
   private isDisabled = false
+  private user?: Identity
   private settling?: ReturnType<typeof setTimeout>
 
   initialize(gaCode: string, version: string, currentPage: string, brazeApiKey: string) {
     this.initBraze(brazeApiKey)
-    if (!webAnalytics.client || this.isDisabled) return
-    webAnalytics.client.start(gaCode, { name: 'Tarnwick', version, deviceId: device.info?.uuid })
-    this.isTracking = true
+    this.isStarted = true
+    this.tracker?.start(gaCode, { name: 'Tarnwick', version, deviceId: device.info?.uuid })
+    // The member may be known before the clients run.
+    if (this.user) this.identify(this.user)
     this.pageTrack(currentPage)
   }
 
@@ -41,14 +45,9 @@ export class AnalyticsService extends Service {
     this.tracker?.sendEvent({ action, category, label })
   }
 
-  setUser({ id, email }: Pick<User, 'id' | 'email'>) {
-    this.tracker?.setUser(String(id))
-    messaging.client?.setUser(String(id), email)
-    messaging.client?.logEvent('LOGIN')
-    messaging.client?.flush()
-    attribution.client?.setUser(String(id)).catch((error: unknown) => {
-      console.warn('The link service does not know the member', error)
-    })
+  setUser(user: Identity) {
+    this.user = user
+    if (this.isStarted) this.identify(user)
     clearTimeout(this.settling)
     this.settling = setTimeout(() => {
       this.isUserIdentitySet = true
@@ -60,6 +59,7 @@ export class AnalyticsService extends Service {
   forgetUser() {
     clearTimeout(this.settling)
     this.isUserIdentitySet = false
+    this.user = undefined
   }
 
   onceUserIdentitySet(run: () => void) {
@@ -72,7 +72,17 @@ export class AnalyticsService extends Service {
     this.isDisabled = true
   }
 
+  private identify({ id, email }: Identity) {
+    this.tracker?.setUser(String(id))
+    messaging.client?.setUser(String(id), email)
+    messaging.client?.logEvent('LOGIN')
+    messaging.client?.flush()
+    attribution.client?.setUser(String(id)).catch((error: unknown) => {
+      console.warn('The link service does not know the member', error)
+    })
+  }
+
   private get tracker() {
-    return this.isTracking && !this.isDisabled ? webAnalytics.client : undefined
+    return this.isStarted && !this.isDisabled ? webAnalytics.client : undefined
   }
 }

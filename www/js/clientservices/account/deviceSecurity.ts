@@ -1,7 +1,7 @@
 import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast } from '../../foundation/events.ts'
 import type { AccountUser } from './accountUser.ts'
-import { insecureDeviceModal, newPasscode, passcodeLock, settled } from './modals.ts'
+import { insecureDeviceModal, newPasscode } from './modals.ts'
 import { digestPasscode, isSamePasscode } from './passcode.ts'
 import { AccountSignIn } from './signIn.ts'
 
@@ -25,7 +25,7 @@ export abstract class AccountSecurity extends AccountSignIn {
     this.storage.clear().catch(() => {})
     broadcast('event:loginRequired')
     // Stays open over the sign-in screen. A second one is refused while it does.
-    void settled(insecureDeviceModal.open())
+    void insecureDeviceModal.open()
   }
 
   hasPasscode() {
@@ -37,14 +37,9 @@ export abstract class AccountSecurity extends AccountSignIn {
     return !!digest && isSamePasscode(code, digest)
   }
 
-  /** Covers the app until the passcode is entered. Without one, or while it is covered, nothing happens. */
-  showPasscodeLock() {
-    if (this.isLoggedIn() && this.hasPasscode()) void settled(passcodeLock.open())
-  }
-
   /** Lets the member choose a passcode and sets it. */
   showNewPasscodePad() {
-    void settled(newPasscode.open())
+    void newPasscode.open()
   }
 
   /** Takes effect on the phone before the server has answered. */

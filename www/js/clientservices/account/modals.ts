@@ -1,4 +1,3 @@
-import { reportCaught } from '../../foundation/errors.ts'
 import { createModal } from '../../overlays/createModal.ts'
 
 const load = () => import('../../controllers/account/modals.ts')
@@ -39,10 +38,3 @@ export const newPasscode = createModal({
   ...passcodePad,
   load: async () => (await load()).newPasscode,
 })
-
-/** For a modal whose outcome nobody waits for. A dismissal and a refused second open carry no reason. */
-export async function settled(outcome: Promise<void>) {
-  await outcome.catch((reason: unknown) => {
-    if (reason) reportCaught(reason, 'A modal of the account did not open')
-  })
-}

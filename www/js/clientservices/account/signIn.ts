@@ -4,7 +4,7 @@ import { plainStore } from '../../platform/plainStore.ts'
 import { Http, type RequestConfig } from '../http.ts'
 import type { HeaderGetter } from '../httpReply.ts'
 import type { TwoFactor } from './accountUser.ts'
-import { settled, twoFactorModal, updatePasswordModal } from './modals.ts'
+import { twoFactorModal, updatePasswordModal } from './modals.ts'
 import { evalPassword } from './passwordRules.ts'
 import { AccountRequests } from './requests.ts'
 import type { UserContext } from './userContext.ts'
@@ -103,7 +103,7 @@ export abstract class AccountSignIn extends AccountRequests {
 
   /** Forced: without a way to close it but to choose a new password. */
   showUpdatePasswordModal(force = false) {
-    return settled(updatePasswordModal.open({ force }))
+    return updatePasswordModal.open({ force })
   }
 
   /** With an argument, sets the flag first. */

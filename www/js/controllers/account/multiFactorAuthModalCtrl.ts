@@ -81,7 +81,7 @@ export class MultiFactorAuthModalCtrl extends ModalCtrl<MultiFactorAuthData> {
     this.smsCodeSubmitServerError = ''
     try {
       await this.overlays.loading.showForPromise(this.account.validatePhoneNumber(Number(this.smsCode)))
-      if (this.isInEditMode) plainStore.remove(this.account.PHONE_NUMBER_UPDATE_KEY)
+      plainStore.remove(this.account.PHONE_NUMBER_UPDATE_KEY)
       this.modalInstance.close()
     } catch (error) {
       this.smsCodeSubmitServerError = errorText(error)
