@@ -15,10 +15,13 @@ import { sessions } from './account/sessions.ts'
 import { signIn } from './account/signIn.ts'
 import { signUp } from './account/signUp.ts'
 import { splitTests } from './account/splitTests.ts'
+import { sponsor } from './account/sponsor.ts'
+import { groupSessions } from './groupSessions.ts'
 import { habits } from './habits/habits.ts'
 import { progressReport } from './habits/progressReport.ts'
 import { meditations } from './relax/meditations.ts'
 import type { Subsystem } from './subsystem.ts'
+import { screening } from './therapy/screening.ts'
 
 /** In the order in which their tables and first data are made. */
 export function subsystems(): Subsystem[] {
@@ -39,9 +42,12 @@ export function subsystems(): Subsystem[] {
     passcode,
     devices,
     splitTests,
+    sponsor,
     deletion,
     habits,
     progressReport,
     meditations,
+    screening,
+    groupSessions,
   ]
 }

@@ -153,6 +153,15 @@ it('deletes an account with all its sessions, unless it holds health records', a
   expect((await post('/account/context', {}, patient.session)).status).toBe(200)
 })
 
+it('lets a member leave the organisation that pays for the account', async () => {
+  const robin = await post('/account/login', { email: 'robin@example.com', password: 'Quiet-River-7' })
+  const sponsorName = async () => (await contextOf(robin.session)).accountUser.account.sponsorName
+  expect(await sponsorName()).toBe('Harbour Books')
+  expect((await post('/account/disconnectSponsor', undefined, robin.session)).status).toBe(204)
+  expect(await sponsorName()).toBeUndefined()
+  expect((await post('/account/disconnectSponsor', undefined, robin.session)).status).toBe(404)
+})
+
 it('opens live connections to signed-in members only', async () => {
   const { session } = await newMember()
   const refusal = (token: string) =>

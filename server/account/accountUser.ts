@@ -5,6 +5,7 @@ import type {
 } from '../../www/js/clientservices/account/accountUser.ts'
 import type { Member } from './members.ts'
 import { practitionerOf } from './practitioners.ts'
+import { sponsorOf } from './sponsor.ts'
 
 type Location = PersonalDetails['location']
 
@@ -38,6 +39,7 @@ export function accountUser(member: Member): AccountUser {
       birthDate: member.birthDate,
       gender: member.gender,
       phone: member.contactPhone,
+      ...sponsorOf(member.id),
       location: member.location ? (JSON.parse(member.location) as Location) : undefined,
     },
     practitioner: practitionerOf(member),

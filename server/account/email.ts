@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import type { FastifyInstance } from 'fastify'
-import { run } from '../ground/database.ts'
+import { run, together } from '../ground/database.ts'
 import { bareText, text } from '../ground/input.ts'
 import { limit } from '../ground/limit.ts'
 import { deliver } from '../ground/outbox.ts'
@@ -25,8 +25,11 @@ export const email: Subsystem = {
       const address = checkedAddress(bareText(request, 254).trim())
       const owner = memberByEmail(address)
       if (owner && owner.id !== id) throw new Refusal(409)
-      run`UPDATE members SET email = ${address}, emailVerifiedAt = NULL WHERE id = ${id} AND email <> ${address}`
-      if (!memberById(id)!.emailVerifiedAt) askForProof(id)
+      together(() => {
+        run`UPDATE members SET email = ${address}, emailVerifiedAt = NULL
+          WHERE id = ${id} AND email <> ${address}`
+        if (!memberById(id)!.emailVerifiedAt) askForProof(id)
+      })
     })
     app.get('/account/isEmailValidated', async ({ member }) => ({
       validated: Boolean(member.emailVerifiedAt),
@@ -38,7 +41,7 @@ export const email: Subsystem = {
       '/validateEmail',
       { config: { open: true } },
       async ({ query }, reply) => {
-        acceptProof(query.ref ?? '')
+        acceptProof(String(query.ref))
         return reply.type('text/plain').send('Thank you, your e-mail address is confirmed.')
       },
     )

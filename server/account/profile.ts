@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify'
-import { row, run } from '../ground/database.ts'
+import { row, run, together } from '../ground/database.ts'
 import { bareText, field, optionalText, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
@@ -26,13 +26,15 @@ export const profile: Subsystem = {
       const gender = optionalText(request, 'gender')
       if (birthDate !== null && !Number.isSafeInteger(birthDate)) throw new Refusal(400)
       if (gender && !genders.includes(gender)) throw new Refusal(400)
-      run`UPDATE members SET
-        firstName = ${optionalText(request, 'firstName', 100)},
-        lastName = ${optionalText(request, 'lastName', 100)},
-        birthDate = ${birthDate as number | null},
-        gender = ${gender},
-        contactPhone = ${optionalText(request, 'phone', 50)} WHERE id = ${request.member.id}`
-      saveLocation(request.member, field(request, 'location'))
+      together(() => {
+        run`UPDATE members SET
+          firstName = ${optionalText(request, 'firstName', 100)},
+          lastName = ${optionalText(request, 'lastName', 100)},
+          birthDate = ${birthDate as number | null},
+          gender = ${gender},
+          contactPhone = ${optionalText(request, 'phone', 50)} WHERE id = ${request.member.id}`
+        saveLocation(request.member, field(request, 'location'))
+      })
     })
     app.post('/location/account', async (request) =>
       saveLocation(request.member, {
