@@ -21,6 +21,13 @@ export interface AppEvents {
   'event:activityCompleted': undefined
   /** The member has left an organisation, and with it the right to stay signed in. */
   'event:orgDisconnected': undefined
+  /** The member has just connected to a coach. */
+  'event:connectedToCoach': undefined
+  'event:careTeamChange': undefined
+  /** A journey's day is done that the care team had given as homework. */
+  'request:completePathDayHomework': undefined
+  /** The app has lost its network, and has kept what the video rooms noted. */
+  'event:gone-offline': undefined
   /** Runs the steps of a return to the app. */
   'event:webResume': undefined
   /** The screen reader was switched on or off while the app was away. */

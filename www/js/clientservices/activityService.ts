@@ -1,6 +1,9 @@
 import type { StateName } from '../app.routes.ts'
 import { service } from '../foundation/reactive.ts'
 import type { Params } from '../router/addresses.ts'
+import { AuthHttp } from './authHttp.ts'
+import { Environment } from './environmentService.ts'
+import type { HomeworkRequest } from './homeworkService.ts'
 import { MemberService } from './memberService.ts'
 import type { Meditation } from './relaxService.ts'
 import { RouterService } from './routerService.ts'
@@ -16,6 +19,8 @@ export interface ActivityRecord {
 }
 
 export class ActivityService extends MemberService {
+  private readonly authHttp = service(AuthHttp)
+  private readonly environment = service(Environment)
   private readonly router = service(RouterService)
   activityContext: Record<string, ActivityRecord[]> = this.stored('activityContext', () => ({}))
   /** What waits to be sent. */
@@ -34,6 +39,13 @@ export class ActivityService extends MemberService {
   /** The exercises of the server's catalogue count as activities too. */
   setMeditationActivities(meditations: Meditation[]) {
     this.meditationActivities = meditations
+  }
+
+  /** Tells the server that a journey's day is done, unless it knows. */
+  async completeJourneyModuleHomework(homeworkId: number, name: string) {
+    const url = `${this.environment.serverURL}/account`
+    const { data } = await this.authHttp.get<HomeworkRequest>(`${url}/homework/${homeworkId}`)
+    if (!data.finishedAt) await this.authHttp.put(`${url}/complete-module/${homeworkId}`, { name })
   }
 
   setExitState(state: StateName, params: Params) {

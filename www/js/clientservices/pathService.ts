@@ -11,6 +11,10 @@ export class PathService extends MemberService {
   private readonly account = service(AccountService)
   pathContext: PathContext = this.stored('pathContext', () => ({ paths: [] }))
 
+  /** The journey's day that the member works on because the care team asked for it. */
+  activeHomeworkRequest: { homeworkId: number | string; pathId: number; pathDayId: number } | null =
+    this.held('activeHomeworkRequest', () => null)
+
   setPathContext(context?: PathContext) {
     this.pathContext = context ?? { paths: [] }
     this.store('pathContext')

@@ -1,14 +1,17 @@
 import { isTabRoot, type StateName } from '../app.routes.ts'
 import { AccountService } from '../clientservices/accountService.ts'
 import { RouterService } from '../clientservices/routerService.ts'
+import { SessionLoggerService } from '../clientservices/sessionLoggerService.ts'
 import { ShellService } from '../clientservices/shellService.ts'
 import { StorageService } from '../clientservices/storageService.ts'
 import { TabsService } from '../clientservices/tabsService.ts'
 import type { Frame } from '../components/screenPage/frame.ts'
 import { Controller } from '../foundation/controller.ts'
+import { broadcast } from '../foundation/events.ts'
 import { SCREENS, topLayer } from '../foundation/layers.ts'
 import { service } from '../foundation/reactive.ts'
 import { followUserContext } from './app/afterUserContext.ts'
+import { followCareTeam } from './app/careTeamEvents.ts'
 import { OfflineGuard } from './app/offlineGuard.ts'
 import { PageClasses } from './app/pageClasses.ts'
 import { followPauses } from './app/pauseAndResume.ts'
@@ -19,6 +22,7 @@ import { followSignOuts } from './app/signOut.ts'
 /** The shell around every screen. Each of its duties has a file of its own in `app/`. */
 export class AppCtrl extends Controller implements Frame {
   private readonly account = service(AccountService)
+  private readonly roomLog = service(SessionLoggerService)
   private readonly storage = service(StorageService)
   private readonly router = service(RouterService)
   private readonly shell = service(ShellService)
@@ -34,8 +38,16 @@ export class AppCtrl extends Controller implements Frame {
     followUserContext()
     followPauses()
     followSignOuts()
-    this.on('event:offline', () => (this.serverError = true))
-    this.on('event:online', () => (this.serverError = false))
+    followCareTeam()
+    this.on('event:online', () => {
+      this.serverError = false
+      this.roomLog.logEventsFromStorage()
+    })
+    this.on('event:offline', () => {
+      this.serverError = true
+      this.roomLog.preserveEventLogs()
+      broadcast('event:gone-offline')
+    })
   }
 
   /** The tabs can be used. */

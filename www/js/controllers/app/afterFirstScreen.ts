@@ -9,6 +9,7 @@ import { RouterService } from '../../clientservices/routerService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { splashScreen } from '../../platform/splashScreen.ts'
 import { checkLocalePreference } from './checkLocalePreference.ts'
+import { followVoiceShortcut } from './followVoiceShortcut.ts'
 
 /** Everything of the start that the first screen can do without. */
 export function catchUp() {
@@ -17,6 +18,7 @@ export function catchUp() {
   // Every user context brings a fresh catalogue; until then that of the last run serves.
   service(ActivityService).setMeditationActivities(service(RelaxService).meditations)
   void checkLocalePreference()
+  void followVoiceShortcut()
   startAnalytics()
   service(NotificationService).handleAppStartedFromReminder()
   service(NotificationService).attachReminderActivatedListener()

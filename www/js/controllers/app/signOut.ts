@@ -11,7 +11,7 @@ import { forgetMember } from './forgetMember.ts'
 export function followSignOuts() {
   on('event:loginRequired', (reason) => {
     // A refused sign-in signs nobody out.
-    if (!reason?.attemptedLogin) void signOut(reason)
+    if (!reason?.attemptedLogin) signOut(reason)
   })
   on('event:orgDisconnected', () => {
     void service(OverlayService)
@@ -20,7 +20,7 @@ export function followSignOuts() {
   })
 }
 
-async function signOut(reason: AppEvents['event:loginRequired']) {
+function signOut(reason: AppEvents['event:loginRequired']) {
   const router = service(RouterService)
   forgetMember()
   service(StorageService)
@@ -28,6 +28,9 @@ async function signOut(reason: AppEvents['event:loginRequired']) {
     .catch(() => {})
   void service(OverlayService).closeAllModals()
   if (router.isIn('app.login')) return
-  await router.go('app.login', { ...reason }, { replace: true, force: true })
-  router.clearHistory()
+  router.go('app.login', { ...reason }, { replace: true, force: true }).then(
+    () => router.clearHistory(),
+    // A second sign-out has taken over.
+    () => {},
+  )
 }
