@@ -4,6 +4,7 @@ import { formatDate } from '../dates.ts'
 import { setErrorHandler } from '../foundation/errors.ts'
 import { forgetServices, service } from '../foundation/reactive.ts'
 import { locale } from '../platform/locale.ts'
+import { plainStore } from '../platform/plainStore.ts'
 import { t } from '../texts.ts'
 import { LanguagesService } from './languagesService.ts'
 
@@ -28,6 +29,14 @@ it('starts in the language of the device, and from then on in the last one chose
   forgetServices()
   await service(LanguagesService).start()
   expect([t('OK_GOT_IT'), formatDate('2024-03-05', 'L')]).toEqual(['en', '5/3'])
+})
+
+it('starts in English when the texts of the language cannot be loaded', async () => {
+  plainStore.set('lastLocale', 'fr')
+  answers.fr = () => Promise.resolve(new Response('<!doctype html>'))
+  await service(LanguagesService).start()
+  expect(t('OK_GOT_IT')).toBe('en')
+  delete answers.fr
 })
 
 it('keeps the language in force when another cannot be loaded or comes too late', async () => {

@@ -82,6 +82,8 @@ export class LanguagesService extends Service {
     const nearest = this.getNearestLocale(wanted)
     document.documentElement.lang = this.getLanguageClass(nearest)
     await this.updateLanguage(nearest, nearest.startsWith('en') ? 'en' : nearest)
+    // Any text is better than none.
+    if (!this.loadedLanguage) await this.updateLanguage('en_us', 'en')
   }
 
   /** Dates follow the locale, texts the short locale: both kinds of English share one file. */
