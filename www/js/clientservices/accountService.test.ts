@@ -8,6 +8,8 @@ import { newPhone, securely, signIn, startApp, switchNetwork } from '../testing/
 import type { User } from './account/accountUser.ts'
 import { AccountService } from './accountService.ts'
 import { AnalyticsService } from './analyticsService.ts'
+import { OverlayService } from './overlayService.ts'
+import { TokenService } from './tokenService.ts'
 
 const server = vi.fn<(address: string, init: RequestInit) => Promise<Response>>()
 
@@ -43,6 +45,17 @@ it('forgets a member who signs out, also what was still on its way', async () =>
   expect(plainStore.keys()).toEqual(['env'])
   const paths = server.mock.calls.map(([address]) => address.split('/').at(-1))
   expect(paths).toEqual(['preference', 'logout', 'preference'])
+})
+
+it('says nothing over the sign-in screen when a request finds the session over', async () => {
+  await signIn()
+  on('event:loginRequired', () => service(TokenService).clear())
+  const told = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue(undefined)
+  server.mockResolvedValueOnce(new Response('', { status: 401 }))
+  await expect(account().resendValidationEmail()).rejects.toThrow('401')
+  expect(told).not.toHaveBeenCalled()
+  await expect(account().resendValidationEmail()).resolves.toBeUndefined()
+  expect(told).toHaveBeenCalledTimes(1)
 })
 
 it('knows the passcode without keeping it', async () => {

@@ -27,6 +27,7 @@ export class AnalyticsService extends Service {
   initialize(gaCode: string, version: string, currentPage: string, brazeApiKey: string) {
     this.initBraze(brazeApiKey)
     this.isStarted = true
+    if (!this.tracker) console.info('No analytics provider.')
     this.tracker?.start(gaCode, { name: 'Tarnwick', version, deviceId: device.info?.uuid })
     // The member may be known before the clients run.
     if (this.user) this.identify(this.user)

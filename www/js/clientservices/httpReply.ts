@@ -47,6 +47,11 @@ export class HttpFailure extends Error {
   }
 }
 
+/** Whether a failure belongs to a member who has signed out meanwhile, of their own accord or not. */
+export function isStale(error: unknown) {
+  return error instanceof HttpFailure && error.isStale
+}
+
 type Handler<T, Status> = (data: T, status: Status, headers: HeaderGetter, config: RequestConfig) => void
 
 export interface ReplyHandlers<T> {

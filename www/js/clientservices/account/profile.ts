@@ -1,6 +1,7 @@
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { AnalyticsService } from '../analyticsService.ts'
+import { isStale } from '../httpReply.ts'
 import { OverlayService } from '../overlayService.ts'
 import type { PersonalDetails, User } from './accountUser.ts'
 import { getAvatarCharacter, getPostAvatar } from './avatars.ts'
@@ -61,7 +62,7 @@ export abstract class AccountProfile extends AccountLocale {
       await this.authHttp.post(this.address('/account/sendValidateEmail'))
       void this.overlays.showAlert(t('VALIDATION_EMAIL_SENT'))
     } catch (error) {
-      void this.overlays.showAlert(t('GENERIC_ERROR'))
+      if (!isStale(error)) void this.overlays.showAlert(t('GENERIC_ERROR'))
       throw error
     }
   }

@@ -1,5 +1,6 @@
 import { AccountService } from '../../clientservices/accountService.ts'
 import { GeneralService } from '../../clientservices/generalService.ts'
+import { isStale } from '../../clientservices/httpReply.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { PasscodePadCtrl } from './passcodePadCtrl.ts'
@@ -27,7 +28,9 @@ export class NewPasscodeCtrl extends PasscodePadCtrl {
     if (!isSame) return false
     this.modalInstance.close()
     // Not to be silent about: the next user context takes away a code that the server does not have.
-    this.account.setPasscode(passcode).catch(() => this.general.showToast(t('PREFERENCE_NOT_SAVED')))
+    this.account.setPasscode(passcode).catch((error: unknown) => {
+      if (!isStale(error)) this.general.showToast(t('PREFERENCE_NOT_SAVED'))
+    })
     return true
   }
 }

@@ -1,6 +1,6 @@
 import type { UserContext } from '../../clientservices/account/userContext.ts'
 import { AccountService } from '../../clientservices/accountService.ts'
-import { HttpFailure } from '../../clientservices/httpReply.ts'
+import { HttpFailure, isStale } from '../../clientservices/httpReply.ts'
 import { RouterService } from '../../clientservices/routerService.ts'
 import { TokenService } from '../../clientservices/tokenService.ts'
 import { reportCaught } from '../../foundation/errors.ts'
@@ -29,9 +29,9 @@ async function fetchUserContext(): Promise<UserContext | undefined> {
   try {
     return (await service(AccountService).findUserContext()).data
   } catch (error) {
-    if (!(error instanceof HttpFailure)) reportCaught(error, 'The user context cannot be fetched')
     // After a sign-out nobody waits for it any more.
-    else if (error.isStale) return undefined
+    if (isStale(error)) return undefined
+    if (!(error instanceof HttpFailure)) reportCaught(error, 'The user context cannot be fetched')
     broadcast('event:userContextInitFailed')
     return undefined
   }
