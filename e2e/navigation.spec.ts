@@ -1,4 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
+import { accessibilityFaults } from './support/accessibility.ts'
 import { newMember } from './support/server.ts'
 import { openWithSession } from './support/session.ts'
 
@@ -60,4 +61,24 @@ test('without a network, screens that need one stay closed and say so', async ({
   await expect(page).toHaveURL(/explore$/)
   await openAddress(page, '/app/goals')
   await expect(page).toHaveURL(/goals$/)
+})
+
+test("after a sign-out no button of the browser opens anything of the member's", async ({ page }) => {
+  await openWithSession(page, await newMember())
+  await openAddress(page, '/app/account')
+  await page.getByRole('button', { name: 'Go back' }).click()
+  await page.getByRole('button', { name: 'Sign out' }).click()
+  await expect(page).toHaveURL(/login$/)
+  await page.goForward()
+  await expect(page).toHaveURL(/login$/)
+  await expect(page.getByRole('button', { name: 'I have an account' })).toBeVisible()
+})
+
+test('the frame is accessible', async ({ page }) => {
+  await openWithSession(page, await newMember())
+  await expect(tab(page, 'Home')).toBeEnabled()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await openAddress(page, '/app/account')
+  await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
+  expect(await accessibilityFaults(page)).toEqual([])
 })

@@ -1,3 +1,5 @@
+import { Environment } from './clientservices/environmentService.ts'
+import { service } from './foundation/reactive.ts'
 import type { Screen } from './router/screen.ts'
 import type { StateRow } from './router/states.ts'
 
@@ -49,7 +51,7 @@ export const routes = [
     me('app.account', '/account'),
     me('app.notifications', '/account/notifications'),
     me('app.languages', '/account/languages'),
-    me('app.environments', '/account/environments'),
+    me('app.environments', '/account/environments', { resolve: () => service(Environment).isDevelopment() }),
     me('app.resources', '/account/resources'),
     home('app.resources-home', '/account/resources'),
     me('app.backgrounds', '/account/backgrounds'),

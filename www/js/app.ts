@@ -19,9 +19,6 @@ import { BrowserHistory } from './router/browserHistory.ts'
 import { stageKey } from './router/placement.ts'
 import { t } from './texts.ts'
 
-/** What opens without a session. The style library is for developers. */
-const OPEN_TO_ALL = /^#\/app\/(login|onboarding|style-library)\b/
-
 startErrorReporting()
 void start()
 
@@ -47,7 +44,7 @@ async function start() {
   app.provide(frameKey, vm)
   app.mount('#app')
   const history = new BrowserHistory(router, () => vm.back.goBackInBrowser())
-  await history.start(isSignedIn || OPEN_TO_ALL.test(location.hash) ? undefined : '/app/login')
+  await history.start(isSignedIn ? '/app/home' : '/app/login')
   catchUp()
   void loadAllScreens()
 }

@@ -16,6 +16,7 @@ import { OfflineGuard } from './app/offlineGuard.ts'
 import { PageClasses } from './app/pageClasses.ts'
 import { followPauses } from './app/pauseAndResume.ts'
 import { ScreenFollowUp } from './app/screenFollowUp.ts'
+import { SessionGuard } from './app/sessionGuard.ts'
 import { ShellBack } from './app/shellBack.ts'
 import { followSignOuts } from './app/signOut.ts'
 
@@ -29,7 +30,7 @@ export class AppCtrl extends Controller implements Frame {
   readonly tabs = service(TabsService)
   readonly back = new ShellBack()
   readonly pageClasses = new PageClasses()
-  protected readonly duties = [new OfflineGuard(), new ScreenFollowUp()]
+  protected readonly duties = [new SessionGuard(), new OfflineGuard(), new ScreenFollowUp()]
   /** The app has no network. */
   serverError = false
 

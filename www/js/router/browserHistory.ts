@@ -23,14 +23,14 @@ export class BrowserHistory<Name extends string> {
     this.goBack = goBack
   }
 
-  /** Opens the address that the page was called with, or the given one in its place. */
-  async start(address = addressInBar()) {
+  /** Opens the address that the page was called with, or the other one where that is refused. */
+  async start(otherwise: string) {
     addEventListener('popstate', () => void this.browserMoved())
     watch(
       () => [this.router.current, this.router.current?.address],
       () => this.catchUp(),
     )
-    await this.follow(() => this.router.open(address))
+    await this.follow(() => this.router.open(addressInBar()).catch(() => this.router.open(otherwise)))
   }
 
   private async browserMoved() {
