@@ -6,6 +6,7 @@ import Placeholder from '../../../views/placeholder.vue'
 import { PlaceholderCtrl } from './placeholderCtrl.ts'
 
 const pieces = import.meta.glob<Screens>('../*/screens.ts', { import: 'screens' })
+const modals = import.meta.glob('../*/modals.ts')
 const placeholder = screen(Placeholder, PlaceholderCtrl)
 
 /** The screens of a feature load in one piece, with the first of them. */
@@ -22,7 +23,7 @@ export async function loadScreen({ name, feature }: State<StateName>) {
   return (await loadScreens(feature!))?.[name] ?? placeholder
 }
 
-/** Reads what is left, one piece after the other, so that no later screen waits. */
+/** Reads what is left, one piece after the other, so that no later screen or modal waits for the network. */
 export async function loadAllScreens() {
-  for (const load of Object.values(pieces)) await load().catch(() => {})
+  for (const load of [...Object.values(modals), ...Object.values(pieces)]) await load().catch(() => {})
 }
