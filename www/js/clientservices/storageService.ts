@@ -27,7 +27,8 @@ export class StorageService extends Service {
   private secureStore?: SecureStore
   private isEncrypting = false
   private isOpen = false
-  private lastOperation: Promise<unknown> = Promise.resolve()
+  private lastWrite: Promise<unknown> = Promise.resolve()
+  private allBefore: Promise<unknown> = Promise.resolve()
   private readonly startupReads = new StartupReads()
 
   /** Fulfilled, whatever the phone offers, once values can be read and written. */
@@ -72,7 +73,7 @@ export class StorageService extends Service {
     const store = this.opened(`Cannot retrieve item [${key}].`)
     this.startupReads.begin(key)
     try {
-      const value = decode(await this.inOrder(() => store.get(key)))
+      const value = decode(await this.read(() => store.get(key)))
       this.startupReads.end(key)
       return value
     } catch (error) {
@@ -98,7 +99,7 @@ export class StorageService extends Service {
     const store = this.opened(`Cannot set item [${key}].`)
     const text = withoutSeparators(value)
     const stored = this.compresses() ? compress(text) : text
-    await this.inOrder(() => store.set(key, stored)).catch((error: unknown) => {
+    await this.write(() => store.set(key, stored)).catch((error: unknown) => {
       console.error(`StorageService error setting [${key}]`, error)
       throw error
     })
@@ -111,7 +112,7 @@ export class StorageService extends Service {
 
   async removeItemAsync(key: string): Promise<void> {
     const store = this.opened(`Cannot remove item [${key}].`)
-    await this.inOrder(() => store.remove(key)).catch((error: unknown) => {
+    await this.write(() => store.remove(key)).catch((error: unknown) => {
       console.error('StorageService Error, ', error, key)
       throw error
     })
@@ -128,7 +129,7 @@ export class StorageService extends Service {
     // At once: whoever writes there directly does not wait for its turn.
     if (!this.isEncrypting) clearUnencrypted()
     const wipe = () => Promise.all([encryptedStore.clear(), this.secureStore?.clear()])
-    await this.inOrder(wipe).catch((error: unknown) => {
+    await this.write(wipe).catch((error: unknown) => {
       console.error('Failed to clear secure storage', error)
       throw error
     })
@@ -189,10 +190,17 @@ export class StorageService extends Service {
     throw new Error('Storage has not been initialized')
   }
 
-  /** Encryption takes its time: without a queue a quick removal could overtake a slow write. */
-  private inOrder<T>(operation: () => Promise<T>): Promise<T> {
-    const result = this.lastOperation.then(operation)
-    this.lastOperation = result.catch(() => {})
+  /** Reads run side by side, after the last write. */
+  private read<T>(operation: () => Promise<T>): Promise<T> {
+    const result = this.lastWrite.then(operation)
+    this.allBefore = Promise.allSettled([this.allBefore, result])
+    return result
+  }
+
+  /** Encryption takes its time: without waiting, a quick removal could overtake a slow write. */
+  private write<T>(operation: () => Promise<T>): Promise<T> {
+    const result = this.allBefore.then(operation)
+    this.lastWrite = this.allBefore = Promise.allSettled([result])
     return result
   }
 
