@@ -5,7 +5,7 @@ import { LanguagesService } from './clientservices/languagesService.ts'
 import { RouterService } from './clientservices/routerService.ts'
 import { TokenService } from './clientservices/tokenService.ts'
 import { frameKey } from './components/screenPage/frame.ts'
-import { catchUp } from './controllers/app/afterFirstScreen.ts'
+import { afterFirstScreen } from './controllers/app/afterFirstScreen.ts'
 import { loadAllScreens, loadScreen, loadScreens } from './controllers/app/loadScreen.ts'
 import { PageAccessibility } from './controllers/app/pageAccessibility.ts'
 import { PasscodeLock } from './controllers/app/passcodeLock.ts'
@@ -45,6 +45,6 @@ async function start() {
   app.mount('#app')
   const history = new BrowserHistory(router, () => vm.back.goBackInBrowser())
   await history.start(isSignedIn ? '/app/home' : '/app/login')
-  catchUp()
+  afterFirstScreen()
   void loadAllScreens()
 }

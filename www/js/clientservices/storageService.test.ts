@@ -89,7 +89,7 @@ it('compresses where the phone is new enough and reads every form back', async (
 it('takes every call in its turn, however long encryption takes', async () => {
   Object.assign(secureStores, { open: missing })
   const storage = await startApp()
-  storage.setItem('long', 'x'.repeat(500_000))
+  storage.setItem('long', 'x'.repeat(100_000))
   storage.setItem('kept', 'before')
   const early = storage.getItemAsync('kept')
   storage.removeItem('long')

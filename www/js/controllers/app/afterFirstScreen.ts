@@ -9,16 +9,16 @@ import { RouterService } from '../../clientservices/routerService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { splashScreen } from '../../platform/splashScreen.ts'
 import { checkLocalePreference } from './checkLocalePreference.ts'
-import { followVoiceShortcut } from './followVoiceShortcut.ts'
+import { openVoiceShortcut } from './openVoiceShortcut.ts'
 
 /** Everything of the start that the first screen can do without. */
-export function catchUp() {
+export function afterFirstScreen() {
   splashScreen.hide()
   service(GeneralService).retrieveLastActiveTime()
   // Every user context brings a fresh catalogue; until then that of the last run serves.
   service(ActivityService).setMeditationActivities(service(RelaxService).meditations)
   void checkLocalePreference()
-  void followVoiceShortcut()
+  void openVoiceShortcut()
   startAnalytics()
   service(NotificationService).handleAppStartedFromReminder()
   service(NotificationService).attachReminderActivatedListener()

@@ -8,7 +8,5 @@ export async function checkLocalePreference() {
   const preferred = account.getUserPreference('preferred_locale')
   if (preferred) return account.updateLocale(preferred)
   const ofPhone = await locale.language()
-  if (!ofPhone) return
-  await account.updateLocale(ofPhone)
-  void account.setLocale(ofPhone)
+  if (ofPhone) await account.setLocale(ofPhone)
 }

@@ -1,4 +1,5 @@
 import { AccessibilityService, TEXT_SIZE_BUCKETS } from '../../clientservices/accessibilityService.ts'
+import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast, on } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 
@@ -18,6 +19,14 @@ export class PageAccessibility extends Service {
   }
 
   async update() {
+    try {
+      await this.fit()
+    } catch (error) {
+      reportCaught(error, 'The page does not follow the accessibility settings of the phone')
+    }
+  }
+
+  private async fit() {
     const { usingScreenReader } = await this.accessibility.initialize()
     const hasSwitched = this.lastState !== undefined && this.lastState !== usingScreenReader
     this.lastState = usingScreenReader

@@ -17,12 +17,17 @@ export class PasscodeLock extends Service {
   async showPasscodeModal() {
     if (this.waiting || !this.account.isLoggedIn() || !this.account.hasPasscode()) return
     this.waiting = []
-    const { result } = await passcodeLock.show()
-    result.then(
-      () => this.open(),
-      // Only a sign-out takes the lock away without the passcode.
-      () => (this.waiting = undefined),
-    )
+    try {
+      const { result } = await passcodeLock.show()
+      result.then(
+        () => this.open(),
+        // Only a sign-out takes the lock away without the passcode.
+        () => (this.waiting = undefined),
+      )
+    } catch {
+      // Refused while the member chooses a new passcode. Errors have been reported.
+      this.open()
+    }
   }
 
   private open() {

@@ -9,7 +9,7 @@ import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { lifecycle } from '../../platform/lifecycle.ts'
 import { importHealthData } from './afterUserContext.ts'
-import { followVoiceShortcut } from './followVoiceShortcut.ts'
+import { openVoiceShortcut } from './openVoiceShortcut.ts'
 import { Notices } from './notices.ts'
 import { PageAccessibility } from './pageAccessibility.ts'
 import { PasscodeLock } from './passcodeLock.ts'
@@ -39,7 +39,7 @@ export function resumeApp() {
   if (account.isLoggedIn()) service(GeneralService).retrieveLastActiveTime()
   setTimeout(retrieveWhenSent, QUEUES_START_AFTER)
   importHealthData()
-  void followVoiceShortcut()
+  void openVoiceShortcut()
   void service(Environment).checkOnlineStatus()
   lock.whenOpen(() => service(Notices).checkForSystemNotification())
   // The lock screen may have been removed while nobody could ask the server.

@@ -8,6 +8,7 @@ import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { initializeUserContext } from './initializeUserContext.ts'
 import { Notices } from './notices.ts'
+import { PasscodeLock } from './passcodeLock.ts'
 
 /** Fetches everything that the server knows of the member. Answers whether it has arrived; never rejects. */
 export async function retrieveUserContext(): Promise<boolean> {
@@ -21,7 +22,7 @@ export async function retrieveUserContext(): Promise<boolean> {
   await initializeUserContext(context)
   // The phone's question for the camera or the microphone would tear the window apart.
   const isInSession = router.isIn('videochat') || router.isIn('app.group-session')
-  if (!isInSession) service(Notices).checkForVersionUpdate(context)
+  if (!isInSession) service(PasscodeLock).whenOpen(() => service(Notices).checkForVersionUpdate(context))
   return true
 }
 

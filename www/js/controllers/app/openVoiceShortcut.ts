@@ -5,7 +5,7 @@ import { service } from '../../foundation/reactive.ts'
 import { voiceShortcuts } from '../../platform/voiceShortcuts.ts'
 
 /** Opens what the member has asked the voice assistant for. */
-export async function followVoiceShortcut() {
+export async function openVoiceShortcut() {
   if (!voiceShortcuts.client || !service(AccountService).isLoggedIn()) return
   const navigation = service(NavigationService)
   switch (await voiceShortcuts.client.takeOpened()) {
