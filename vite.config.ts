@@ -18,5 +18,10 @@ export default defineConfig({
   server: { port: 8100, strictPort: true },
   preview: { port: 8100, strictPort: true },
   // Only a failing test shows what it wrote to the console.
-  test: { root: '.', silent: 'passed-only', testTimeout: 20_000, include: ['{www,server,scripts}/**/*.test.ts'] },
+  test: {
+    root: '.',
+    silent: 'passed-only',
+    testTimeout: 20_000,
+    include: ['{www,server,scripts}/**/*.test.ts'],
+  },
 })

@@ -21,6 +21,16 @@ test('tiles and tabs answer touch and keyboard', async ({ page }) => {
   await expect(careTeam).toHaveAttribute('aria-current', 'page')
 })
 
+test('progress grows step by step and is told in words', async ({ page }) => {
+  await expect(page.getByRole('progressbar', { name: '67% complete' })).toBeVisible()
+
+  await page.getByRole('button', { name: 'Next', exact: true }).click()
+  const steps = page.getByRole('progressbar', { name: 'Step 3' })
+  const fill = steps.locator('div')
+  await expect(steps).toHaveAttribute('aria-valuenow', '2')
+  await expect(fill).toHaveAttribute('style', 'width: 50%;')
+})
+
 test('no text size and no narrow screen pushes the page sideways', async ({ page }) => {
   await page.setViewportSize({ width: 320, height: 640 })
   await page.evaluate(() => document.documentElement.classList.add('text-zoom-accessibility-medium'))
