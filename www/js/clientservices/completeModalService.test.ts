@@ -34,14 +34,13 @@ it('lets the caller go on when the member taps the button, and takes one at a ti
 it.each([
   ['the back button', () => pressBackButton()],
   ['whoever opened it', () => service(CompleteModalService).dismiss()],
-])('holds the caller back when %s takes it away', async (_, takeAway) => {
+])('counts as dismissed when %s takes it away', async (_, takeAway) => {
   await expect(service(CompleteModalService).dismiss()).rejects.toBeUndefined()
-  const goOn = vi.fn()
-  service(CompleteModalService).open('GREAT_WORK_TITLE').then(goOn, goOn)
+  const outcome = service(CompleteModalService).open('GREAT_WORK_TITLE')
   await vi.waitFor(() => expect(shown()).toBeDefined())
 
   await takeAway()
 
-  await vi.waitFor(() => expect(shown()).toBeUndefined())
-  expect(goOn).not.toHaveBeenCalled()
+  await expect(outcome).rejects.toBeUndefined()
+  expect(shown()).toBeUndefined()
 })
