@@ -10,6 +10,8 @@ export interface AppEvents {
   'event:screenReaderStatusChanged': { isScreenReaderRunning: boolean }
   /** The session is over, unless a sign-in was refused. */
   'event:loginRequired': { attemptedLogin?: boolean; showDataDisclaimer?: boolean } | undefined
+  /** The member has been forgotten. What waited for their answer closes. */
+  'event:signedOut': undefined
   'event:accountUserSet': undefined
   /** A user context has been handed out to every service. */
   'event:userContextInitialized': { creatingAccount: boolean }

@@ -11,7 +11,7 @@ export abstract class Controller extends Reactive {
   /** What this controller's own back actions rest with. */
   readonly layer = currentLayer()
   private endings: (() => void)[] = []
-  private hasEnded = false
+  hasEnded = false
 
   onEnd(ending: () => void) {
     // Started after the end, for instance by a late reply: over at once.

@@ -21,6 +21,7 @@ export class ActionSheet extends Service {
   show(options: ActionSheetOptions): (() => void) | undefined {
     if (this.isShowing) return
     this.isShowing = true
+    let isOpen = true
     const cancel = () => {
       hide()
       options.cancel?.()
@@ -46,8 +47,9 @@ export class ActionSheet extends Service {
       cancel,
     )
     const hide = () => {
+      // A caller may still hold this while the next sheet shows.
+      if (isOpen) this.isShowing = isOpen = false
       takeAway()
-      this.isShowing = false
     }
     return hide
   }

@@ -49,6 +49,7 @@ class Opening<Data, Result> extends Controller {
   constructor(data: Data) {
     super()
     this.instance = createModalInstance<Data, Result>(data, () => this.end())
+    this.on('event:signedOut', () => this.instance.dismiss())
   }
 }
 
@@ -87,6 +88,8 @@ export class ModalStack extends Service {
     return unwatched(
       this.show<Data, Result>(options, data, async (opening) => {
         const { template, controller } = await load()
+        // The member has signed out meanwhile.
+        if (opening.hasEnded) throw undefined
         const vm = buildIn(opening.layer, () => new controller(opening.instance))
         opening.onEnd(() => vm.end())
         return { template, vm, close: opening.instance.dismiss }

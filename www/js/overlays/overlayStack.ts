@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { onBackButton } from '../foundation/backButton.ts'
+import { once } from '../foundation/events.ts'
 import { setOverlayLayers, type Layer } from '../foundation/layers.ts'
 import { Service } from '../foundation/reactive.ts'
 import type { OverlayView } from './views.ts'
@@ -19,14 +20,15 @@ export class OverlayStack extends Service {
 
   /** The returned function takes the overlay away; further calls do nothing. */
   add(overlay: Overlay, backPriority: number, goBack: () => void): () => void {
-    const giveBack = onBackButton(backPriority, goBack, overlay.layer)
+    const endings = [onBackButton(backPriority, goBack, overlay.layer)]
+    if (isQuestion(overlay.view)) endings.push(once('event:signedOut', goBack))
     const above = this.overlays.findIndex(({ level }) => LEVELS[level] > LEVELS[overlay.level])
     this.overlays.splice(above < 0 ? this.overlays.length : above, 0, overlay)
     this.reportLayers()
     return () => {
       const index = this.overlays.indexOf(overlay)
       if (index < 0) return
-      giveBack()
+      for (const end of endings) end()
       this.overlays.splice(index, 1)
       this.reportLayers()
     }
@@ -35,4 +37,9 @@ export class OverlayStack extends Service {
   private reportLayers() {
     setOverlayLayers(this.overlays.map(({ layer }) => layer))
   }
+}
+
+/** Messages are none, and outlive the session: one may tell why it is over. */
+function isQuestion(view: OverlayView) {
+  return view.kind === 'sheet' || (view.kind === 'popup' && view.buttons.length > 1)
 }

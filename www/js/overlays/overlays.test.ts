@@ -3,9 +3,12 @@ import { BottomSheetDialog } from '../clientservices/bottomSheetDialog.ts'
 import { OverlayService } from '../clientservices/overlayService.ts'
 import { forgetBackActions, pressBackButton } from '../foundation/backButton.ts'
 import { setErrorHandler } from '../foundation/errors.ts'
+import { broadcast } from '../foundation/events.ts'
 import { ModalCtrl } from '../foundation/modalCtrl.ts'
 import { forgetServices, service } from '../foundation/reactive.ts'
 import { ScreenCtrl } from '../foundation/screenCtrl.ts'
+// Read ahead, as the app does: the first read takes its time on a busy machine.
+import '../controllers/shared/modals.ts'
 import { createModal } from './createModal.ts'
 import { modal } from './modal.ts'
 import { OverlayStack } from './overlayStack.ts'
@@ -130,10 +133,26 @@ it('answers a dismissed question by false in a popup and by a rejection in a mod
   expect(await popup).toBe(false)
 
   const box = overlays.modalPopup.confirm({ title: '' })
-  // Its window is loaded first.
-  await vi.waitFor(() => expect(topModal().vm).toMatchObject({ title: '' }), 5000)
+  await vi.waitFor(() => expect(topModal().vm).toMatchObject({ title: '' }))
   pressBackButton()
   await expect(box).rejects.toBeUndefined()
+})
+
+it('ends every question with the session, also one that is still being made; a message stays', async () => {
+  const help = await new Page().openHelp()
+  void overlays.showAlert('Your session is over')
+  const confirmed = overlays.showConfirm('Delete your entry?')
+  overlays.actionSheet.show({ buttons: [{ text: 'Edit' }], buttonClicked: vi.fn() })
+  const late = question.open('Sure?')
+
+  broadcast('event:signedOut')
+
+  expect(await settled(help.result)).toEqual({ dismissed: undefined })
+  expect(await settled(confirmed)).toBe(false)
+  expect(await settled(late)).toEqual({ dismissed: undefined })
+  expect(overlays.modalIsOpen()).toBe(false)
+  expect(service(OverlayStack).overlays).toHaveLength(1)
+  expect(top()).toMatchObject({ content: 'Your session is over' })
 })
 
 it('lets nothing lie over the passcode lock but what the lock opens', async () => {
@@ -175,6 +194,8 @@ it('shows one action sheet at a time', () => {
   hide()
 
   overlays.actionSheet.show(sheet)
+  hide()
+  expect(overlays.actionSheet.show(sheet)).toBeUndefined()
   const view = top()
   if (view?.kind === 'sheet') view.choose(1)
   expect(choose.mock.calls).toEqual([[1]])

@@ -1,4 +1,4 @@
-import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
+import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { t } from '../../texts.ts'
 
 const LENGTH = 4
@@ -10,14 +10,6 @@ export abstract class PasscodePadCtrl extends ModalCtrl {
   /** How often an entry did not match: each time is shown and said anew. */
   mistakes = 0
   private isBusy = false
-
-  constructor(modalInstance: ModalInstance) {
-    super(modalInstance)
-    // A member who is signed out has nothing left to guard.
-    this.on('event:loginRequired', (reason) => {
-      if (!reason?.attemptedLogin) modalInstance.dismiss()
-    })
-  }
 
   abstract getPasscodeTitle(): string
   abstract readonly canClosePasscodeModal: boolean

@@ -26,7 +26,7 @@ function signOut(reason: AppEvents['event:loginRequired']) {
   service(StorageService)
     .clear()
     .catch(() => {})
-  void service(OverlayService).closeAllModals()
+  broadcast('event:signedOut')
   if (router.isIn('app.login')) return
   router.go('app.login', { ...reason }, { replace: true, force: true }).then(
     () => router.clearHistory(),
