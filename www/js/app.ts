@@ -6,7 +6,7 @@ import { RouterService } from './clientservices/routerService.ts'
 import { TokenService } from './clientservices/tokenService.ts'
 import { frameKey } from './components/screenPage/frame.ts'
 import { afterFirstScreen } from './controllers/app/afterFirstScreen.ts'
-import { loadAllScreens, loadScreen, loadScreens } from './controllers/app/loadScreen.ts'
+import { loadAllScreens, loadScreen, loadScreens, placeholder } from './controllers/app/loadScreen.ts'
 import { PageAccessibility } from './controllers/app/pageAccessibility.ts'
 import { PasscodeLock } from './controllers/app/passcodeLock.ts'
 import { readStore } from './controllers/app/readStore.ts'
@@ -26,6 +26,7 @@ void start()
 async function start() {
   const router = service(RouterService)
   router.loadScreen = loadScreen
+  router.stage.substitute = placeholder
   const vm = new AppCtrl()
   await Promise.all([
     readStore(),

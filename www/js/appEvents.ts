@@ -1,4 +1,4 @@
-import type { ScreenChange, ScreenChangeStart } from './router/router.ts'
+import type { ScreenChange, ScreenChangeStart } from './router/change.ts'
 
 /** Every application-wide event with its payload. `event:` tells what happened, `request:` asks for something. */
 export interface AppEvents {

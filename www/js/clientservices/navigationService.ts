@@ -1,7 +1,7 @@
 import { isTabRoot, TAB_ROOTS, type StateName } from '../app.routes.ts'
 import { Service, service } from '../foundation/reactive.ts'
 import type { Params } from '../router/addresses.ts'
-import type { ChangeOptions } from '../router/router.ts'
+import type { ChangeOptions } from '../router/change.ts'
 import { RouterService } from './routerService.ts'
 
 /** Moves between screens by name. */

@@ -1,5 +1,6 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import { setErrorHandler } from '../foundation/errors.ts'
 import { forgetListeners, on } from '../foundation/events.ts'
 import { ScreenCtrl } from '../foundation/screenCtrl.ts'
 import { Router } from './router.ts'
@@ -133,6 +134,10 @@ it('lets the latest wish win, and nothing replaces a sign-out', async () => {
   await last
   expect(router.current?.name).toBe('app.me')
 
+  const away = router.go('app.home')
+  await router.go('app.me')
+  await expect(away).rejects.toThrow()
+
   const signOut = router.go('app.help', {}, { force: true })
   await expect(router.go('app.home')).rejects.toThrow()
   await signOut
@@ -230,6 +235,23 @@ it('leaves the tab standing under a flow, and no trace of the flow in the histor
   expect([shown('me'), shown('flow')]).toEqual([['app.me-detail'], []])
   expect(router.entries.map(({ name }) => name)).toEqual(['app.me', 'app.me-detail'])
   expect(life.filter((step) => step.startsWith('end app.flow'))).toHaveLength(3)
+})
+
+it('shows a substitute for a screen that cannot be made, with the way back', async () => {
+  const told = vi.fn()
+  setErrorHandler(told)
+  await visit('app.home')
+  router.stage.substitute = pair
+  router.loadScreen = () => {
+    class Broken extends TestCtrl {
+      readonly value = (undefined as unknown as { missing: string }).missing
+    }
+    return Promise.resolve({ ...pair, controller: Broken })
+  }
+  await router.go('app.help')
+  expect([shown('home'), told.mock.calls.length]).toEqual([['app.help'], 1])
+  await router.back()
+  expect(shown('home')).toEqual(['app.home'])
 })
 
 it("keeps a flow's last screen until its window is gone", async () => {

@@ -2,23 +2,12 @@ import { markRaw } from 'vue'
 import { broadcast } from '../foundation/events.ts'
 import { Service } from '../foundation/reactive.ts'
 import { buildAddress, matchAddress, type Params } from './addresses.ts'
+import { ChangeRefused, type ChangeOptions } from './change.ts'
 import { Entry } from './entry.ts'
 import { History } from './history.ts'
 import type { Screen } from './screen.ts'
-import { Stage, type Direction } from './stage.ts'
+import { Stage } from './stage.ts'
 import { declareStates, paramsFor, sameParams, type State, type StateRow } from './states.ts'
-
-export interface ChangeOptions {
-  /** The way back leads past the screen that is left. */
-  replace?: boolean
-  /** How the screens slide. `forward` also opens the previous screen anew instead of going back to it. */
-  direction?: Direction
-  animate?: boolean
-  /** Other query values alone leave the screen standing, also where its state is not marked so. */
-  keepScreen?: boolean
-  /** For signing out: nothing refuses the change, and no ordinary one replaces it. */
-  force?: boolean
-}
 
 export interface RouterSettings<Name extends string> {
   /** Opened by an address that no state has. */
@@ -26,19 +15,6 @@ export interface RouterSettings<Name extends string> {
   /** Views above the tabs. Leaving them for a tab leaves no trace of them in the history. */
   coveringViews: readonly string[]
 }
-
-export interface ScreenChangeStart {
-  readonly target: Entry
-  refuse(): void
-}
-
-export interface ScreenChange {
-  readonly target: Entry
-  readonly left: Entry | undefined
-}
-
-/** The promise of a change that did not happen is rejected with this. */
-export class ChangeRefused extends Error {}
 
 /** Changes screens: one at a time, the latest wish wins. Knows states and views, and no feature. */
 export abstract class Router<Name extends string = string> extends Service {
@@ -153,14 +129,20 @@ export abstract class Router<Name extends string = string> extends Service {
     const params = paramsFor(state, given)
     const { current } = this
     if (current?.state === state) {
+      if (sameParams(current.params, params)) return this.stay()
       const keepsScreen = options.keepScreen || state.reloadOnSearch === false
-      const sameScreen = sameParams(current.params, params, keepsScreen ? state.pattern.queryParams : [])
-      if (sameScreen) return this.update(name, params)
+      if (keepsScreen && sameParams(current.params, params, state.pattern.queryParams))
+        return this.update(name, params)
     }
     const previous = this.history.previous(state.view)
     const isReturn = previous?.state === state && sameParams(previous.params, params)
     if (isReturn && options.direction !== 'forward') return this.change(previous, true, options)
     return this.change(new Entry(state, params, isFromAddress), false, options)
+  }
+
+  /** The wish to be where the member is replaces an earlier one too. */
+  private stay() {
+    if (!this.underWay.force) this.underWay = { call: ++this.calls, force: false }
   }
 
   private async change(entry: Entry<Name>, isReturn: boolean, options: ChangeOptions) {

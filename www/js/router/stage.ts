@@ -1,10 +1,10 @@
 import { nextTick, shallowReactive } from 'vue'
+import { reportCaught } from '../foundation/errors.ts'
+import type { Direction } from './change.ts'
 import type { Entry } from './entry.ts'
 import type { History } from './history.ts'
 import { LiveScreen } from './liveScreen.ts'
 import type { Screen } from './screen.ts'
-
-export type Direction = 'forward' | 'back'
 
 /** A view's place on the page. */
 export interface ViewHost {
@@ -21,6 +21,8 @@ export class Stage {
   private readonly views = new Map<string, LiveScreen[]>()
   private readonly hosts = new Map<string, ViewHost>()
   private readonly history: History
+  /** Stands in for a screen whose controller cannot be made. */
+  substitute: Screen | undefined
   private current: LiveScreen | undefined
   private timesKept = 0
   /** The change whose new screen does not stand still yet. */
@@ -37,6 +39,8 @@ export class Stage {
 
   addHost(view: string, host: ViewHost) {
     this.hosts.set(view, host)
+    // A flow's first screen has been waiting for its window.
+    if (this.current?.entry.view === view && !this.arrival) host.announce(this.current)
     return () => {
       if (this.hosts.get(view) === host) this.hosts.delete(view)
       if (this.current?.entry.view === view) return
@@ -54,7 +58,7 @@ export class Stage {
   async show(entry: Entry, screen: Screen, isReturn: boolean, direction?: Direction) {
     const screens = this.screensOf(entry.view) as LiveScreen[]
     const kept = isReturn && entry.state.cache && screens.find((other) => other.entry === entry)
-    const entering = kept || new LiveScreen(entry, screen)
+    const entering = kept || this.build(entry, screen)
     const arrival = (this.arrival = { left: this.current })
     this.current = entering
     entering.call('beforeEnter')
@@ -85,6 +89,16 @@ export class Stage {
         (screen, index) => index >= MOST_KEPT || !this.history.has(screen.entry) || isUnwanted(screen),
       )
       for (const screen of ending) this.end(screen)
+    }
+  }
+
+  private build(entry: Entry, screen: Screen) {
+    try {
+      return new LiveScreen(entry, screen)
+    } catch (error) {
+      if (!this.substitute) throw error
+      reportCaught(error, `${entry.name} cannot be opened`)
+      return new LiveScreen(entry, this.substitute)
     }
   }
 

@@ -7,7 +7,7 @@ import { PlaceholderCtrl } from './placeholderCtrl.ts'
 
 const pieces = import.meta.glob<Screens>('../*/screens.ts', { import: 'screens' })
 const modals = import.meta.glob('../*/modals.ts')
-const placeholder = screen(Placeholder, PlaceholderCtrl)
+export const placeholder = screen(Placeholder, PlaceholderCtrl)
 
 /** The screens of a feature load in one piece, with the first of them. */
 export async function loadScreens(feature: string): Promise<Screens | undefined> {

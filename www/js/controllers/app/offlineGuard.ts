@@ -3,7 +3,7 @@ import { OverlayService } from '../../clientservices/overlayService.ts'
 import { RouterService } from '../../clientservices/routerService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
-import type { ScreenChangeStart } from '../../router/router.ts'
+import type { ScreenChangeStart } from '../../router/change.ts'
 import { t, type TextKey } from '../../texts.ts'
 
 /** Without a network, keeps the member out of screens that need one, and says so. */

@@ -1,5 +1,5 @@
 import { Controller } from '../../foundation/controller.ts'
-import type { ScreenChange } from '../../router/router.ts'
+import type { ScreenChange } from '../../router/change.ts'
 
 const RENAMED: Record<string, string> = {
   'app-userOnboarding': 'app-onboarding',

@@ -9,7 +9,7 @@ import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import type { Entry } from '../../router/entry.ts'
-import type { ScreenChange } from '../../router/router.ts'
+import type { ScreenChange } from '../../router/change.ts'
 
 const ROOTS_THAT_START_AFRESH = [
   'app.home',

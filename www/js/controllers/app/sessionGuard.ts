@@ -1,7 +1,7 @@
 import { TokenService } from '../../clientservices/tokenService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
-import type { ScreenChangeStart } from '../../router/router.ts'
+import type { ScreenChangeStart } from '../../router/change.ts'
 
 /**
  * Without a session only the way in is open, whatever address is typed or lies behind the browser's back
