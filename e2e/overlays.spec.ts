@@ -71,6 +71,20 @@ test('overlays close by every way, tell their result once and leave the page as 
   await expect(page.locator('body')).not.toHaveClass(/-open/)
 })
 
+test('a step back closes what lies over the very first page, and only the next one leaves', async ({
+  context,
+}) => {
+  const page = await context.newPage()
+  await page.goto('/#/app/style-library')
+  await samplesOf(page).sample('Alert').click()
+  await expect(page.getByRole('alertdialog')).toBeFocused()
+  await page.goBack()
+  await expect(page.getByRole('alertdialog')).toBeHidden()
+  await expect(samplesOf(page).answer).toHaveText('Alert: done')
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
+})
+
 test('the field that is written in stays in sight above the soft keyboard', async ({ page }) => {
   const raiseKeyboard = (height: number) =>
     page.evaluate((height) => {

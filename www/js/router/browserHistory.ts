@@ -25,6 +25,11 @@ export class BrowserHistory<Name extends string> {
 
   /** Opens the address that the page was called with, or the other one where that is refused. */
   async start(otherwise: string) {
+    // A spare place below the first screen: from there a step back leaves the page, whatever lies over it.
+    if (this.place === 0) {
+      history.replaceState({ place: 0 }, '')
+      history.pushState({ place: ++this.place }, '')
+    }
     addEventListener('popstate', () => void this.browserMoved())
     watch(
       () => [this.router.current, this.router.current?.address],
@@ -44,6 +49,8 @@ export class BrowserHistory<Name extends string> {
     } else if (isBack && this.goBack()) {
       await this.router.settled
       this.catchUp()
+    } else if (place === 0) {
+      history.back()
     } else {
       const entry = place === undefined ? undefined : this.shown[place]
       const direction = isBack ? 'back' : 'forward'
