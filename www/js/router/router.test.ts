@@ -1,8 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
+import { forgetBackActions, onBackButton, pressBackButton } from '../foundation/backButton.ts'
 import { setErrorHandler } from '../foundation/errors.ts'
 import { forgetListeners, on } from '../foundation/events.ts'
-import { ScreenCtrl } from '../foundation/screenCtrl.ts'
+import { setOverlayLayers } from '../foundation/layers.ts'
+import { ScreenCtrl, type ScreenState } from '../foundation/screenCtrl.ts'
 import { Router } from './router.ts'
 import { screen } from './screen.ts'
 import type { StateRow } from './states.ts'
@@ -267,4 +269,26 @@ it("keeps a flow's last screen until its window is gone", async () => {
   close()
   expect(shown('flow')).toEqual([])
   expect(life.slice(-1)).toEqual(['end app.flow.first'])
+})
+
+it('leaves the back button to an alert that lies over the new screen', async () => {
+  const [closeAlert, ask] = [vi.fn(), vi.fn()]
+  const alert = Symbol('alert')
+  setOverlayLayers([alert])
+  onBackButton(400, closeAlert, alert)
+  class Asking extends TestCtrl {
+    constructor(state: ScreenState) {
+      super(state)
+      this.onBackButton(1000, ask)
+    }
+  }
+  router.loadScreen = () => Promise.resolve({ ...pair, controller: Asking })
+  await visit('app.home')
+
+  pressBackButton()
+  expect([closeAlert, ask].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
+  setOverlayLayers([])
+  pressBackButton()
+  expect(ask).toHaveBeenCalledOnce()
+  forgetBackActions()
 })

@@ -1,5 +1,6 @@
 import { nextTick, shallowReactive } from 'vue'
 import { reportCaught } from '../foundation/errors.ts'
+import { buildIn, SCREENS, topLayer } from '../foundation/layers.ts'
 import type { Direction } from './change.ts'
 import type { Entry } from './entry.ts'
 import type { History } from './history.ts'
@@ -58,7 +59,9 @@ export class Stage {
   async show(entry: Entry, screen: Screen, isReturn: boolean, direction?: Direction) {
     const screens = this.screensOf(entry.view) as LiveScreen[]
     const kept = isReturn && entry.state.cache && screens.find((other) => other.entry === entry)
-    const entering = kept || this.build(entry, screen)
+    // A tab's screen lies below all that is open, a flow's lies in the window on top.
+    const layer = this.history.covers(entry.view) ? topLayer() : SCREENS
+    const entering = kept || buildIn(layer, () => this.build(entry, screen))
     const arrival = (this.arrival = { left: this.current })
     this.current = entering
     entering.call('beforeEnter')

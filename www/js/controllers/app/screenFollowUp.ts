@@ -6,6 +6,7 @@ import { PathService } from '../../clientservices/pathService.ts'
 import { RouterService } from '../../clientservices/routerService.ts'
 import { StorageService } from '../../clientservices/storageService.ts'
 import { Controller } from '../../foundation/controller.ts'
+import { topLayer } from '../../foundation/layers.ts'
 import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import type { Entry } from '../../router/entry.ts'
@@ -33,16 +34,21 @@ export class ScreenFollowUp extends Controller {
   constructor() {
     super()
     this.on('event:screenChanged', (change) => this.follow(change))
+    this.watch(topLayer, () => this.askForNetwork())
   }
 
   private follow({ target, left }: ScreenChange) {
     if (this.isIntroDue(target)) return this.openIntro(target, left)
     // The pattern, never the address: that may name the member's records.
     this.analytics.pageTrack(target.state.url)
-    // Android does not always tell when the network comes or goes.
-    if (this.environment.isAndroid()) void this.environment.checkOnlineStatus()
+    this.askForNetwork()
     if (target.name !== 'app.home') this.general.hideToast()
     if (ROOTS_THAT_START_AFRESH.includes(target.name)) this.startAfresh(target)
+  }
+
+  /** Android does not always tell when it comes or goes. */
+  private askForNetwork() {
+    if (this.environment.isAndroid()) void this.environment.checkOnlineStatus()
   }
 
   private isIntroDue({ name, params }: Entry) {
