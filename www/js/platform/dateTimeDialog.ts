@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import '../../css/dateTimeDialog.css'
+import { BACK_PRIORITY, onBackButton } from '../foundation/backButton.ts'
 import { t, type TextKey } from '../texts.ts'
 import type { PickerOptions } from './dateTimePicker.ts'
 
@@ -32,9 +33,11 @@ export function pickInDialog({ mode, value, min, max }: PickerOptions): Promise<
   dialog.append(form)
   document.body.append(dialog)
   dialog.showModal()
+  const giveBack = onBackButton(BACK_PRIORITY.modalPopup, () => dialog.close())
 
   return new Promise((resolve) => {
     dialog.onclose = () => {
+      giveBack()
       dialog.remove()
       const day = mode === 'time' ? dayjs(value).format('YYYY-MM-DDT') : ''
       resolve(dialog.returnValue === 'CONFIRM' ? dayjs(day + field.value).toDate() : undefined)
