@@ -35,7 +35,11 @@ export class BrowserHistory<Name extends string> {
       () => [this.router.current, this.router.current?.address],
       () => this.catchUp(),
     )
-    await this.follow(() => this.router.open(addressInBar()).catch(() => this.router.open(otherwise)))
+    await this.follow(async () => {
+      await this.router.open(addressInBar()).catch(() => this.router.settled)
+      // Else a link has been opened meanwhile, in place of the address.
+      if (!this.router.current) await this.router.open(otherwise)
+    })
   }
 
   private async browserMoved() {
