@@ -1,15 +1,16 @@
-import { wantDarkStatusBar } from '../overlays/darkStatusBar.ts'
+import { showWhiteScreen } from '../overlays/useStatusBar.ts'
 import { lasting } from './lasting.ts'
 
-/** For light screens: dark text in the phone's status bar while the element is in sight. */
-export const vIosStatusBarDark = lasting((element) => {
+/** Dark text in the phone's status bar while this page is in sight, if it is a white one. */
+export const vIosStatusBarDark = lasting((page) => {
   let takeBack = () => {}
   // A screen that is left may stay on the page, out of sight.
   const observer = new IntersectionObserver((changes) => {
     takeBack()
-    takeBack = changes.at(-1)!.isIntersecting ? wantDarkStatusBar() : () => {}
+    const isWhite = changes.at(-1)!.isIntersecting && page.matches('.surface')
+    takeBack = isWhite ? showWhiteScreen() : () => {}
   })
-  observer.observe(element)
+  observer.observe(page)
   return () => {
     observer.disconnect()
     takeBack()

@@ -6,7 +6,6 @@ import { buildIn, type Layer } from '../foundation/layers.ts'
 import { createModalInstance, type ModalInstance } from '../foundation/modalCtrl.ts'
 import { service, Service } from '../foundation/reactive.ts'
 import type { Template } from '../router/screen.ts'
-import { wantDarkStatusBar } from './darkStatusBar.ts'
 import type { Modal } from './modal.ts'
 import { OverlayStack } from './overlayStack.ts'
 import type { ModalView } from './views.ts'
@@ -148,7 +147,6 @@ export class ModalStack extends Service {
     try {
       const content = await make(opening)
       opening.onEnd(this.place(options, content, layer, () => instance.dismiss()))
-      if (options.frame !== 'box' && !options.ignoreStatusBar) opening.onEnd(wantDarkStatusBar())
       const { result } = instance
       // Anew: the top one comes last.
       this.modals.delete(modalId)
