@@ -119,7 +119,10 @@ it('keeps changes in force when the server sends its older values', async () => 
 
 it('keeps a change that the server took while its older list was on the way', async () => {
   await account().setUserPreference('tools', 'hope')
-  const context = account().findUserContext()
+  // This server answers without one.
+  const context = account()
+    .findUserContext()
+    .catch(() => {})
   await account().setUserPreference('receive_emails', false)
   await context
   await handOutContext({}, [

@@ -58,16 +58,20 @@ export abstract class AccountSignIn extends AccountRequests {
   /** Takes the session of a sign-in and fetches what belongs to it. */
   async updateTokenAndGetContext(headers: HeaderGetter) {
     this.updateToken(headers)
-    return (await this.findUserContext()).data
+    return this.findUserContext()
   }
 
   updateToken(headers: HeaderGetter) {
     this.authHttp.update(headers)
   }
 
-  findUserContext() {
+  async findUserContext() {
     this.expectPreferences()
-    return this.authHttp.post<UserContext>(this.address('/account/context'), this.getDeviceInfo())
+    const url = this.address('/account/context')
+    const { data } = await this.authHttp.post<UserContext | undefined>(url, this.getDeviceInfo())
+    // A proxy or the sign-in page of a hotel answers with success too.
+    if (!data?.accountUser) throw new Error('The answer is no user context')
+    return data
   }
 
   /** Asks for the code of a sign-in. Answers the member's user context; rejects when the member gives up. */

@@ -28,7 +28,7 @@ export async function retrieveUserContext(): Promise<boolean> {
 
 async function fetchUserContext(): Promise<UserContext | undefined> {
   try {
-    return (await service(AccountService).findUserContext()).data
+    return await service(AccountService).findUserContext()
   } catch (error) {
     // After a sign-out nobody waits for it any more.
     if (isStale(error)) return undefined
