@@ -14,6 +14,9 @@ import { OverlayStack } from '../overlays/overlayStack.ts'
 import type { ModalView } from '../overlays/views.ts'
 import type { PasscodeLockCtrl } from './account/passcodeLockCtrl.ts'
 import { AppCtrl } from './appCtrl.ts'
+// Modals load when they open. Loaded here, they cost the tests no time, however busy the machine is.
+import './account/modals.ts'
+import './app/modals.ts'
 
 /** A member of whom every service has something to keep. */
 const context = {
@@ -132,6 +135,22 @@ it('keeps a member signed in whose new sign-in is refused', async () => {
   expect(service(AccountService).isLoggedIn()).toBe(true)
 })
 
+it('does not disturb somebody who is signing in when an older session ends once more', async () => {
+  void service(OverlayService).popup.confirm({ template: 'Is this your address?' })
+  broadcast('event:loginRequired')
+  expect(service(OverlayStack).overlays).toHaveLength(1)
+})
+
+it('keeps what it knows when something else than the server answers', async () => {
+  await signIn()
+  answer = async () => Response.json({})
+  const failed = vi.fn()
+  on('event:userContextInitFailed', failed)
+  broadcast('event:userContextRefreshRequest')
+  await until(() => failed.mock.calls.length)
+  expect(inMemory()).toEqual([...everything].sort())
+})
+
 it('fetches on the way back into the app, but not before the changes made offline are sent', async () => {
   await signIn()
   const habits = service(HabitsService)
@@ -164,4 +183,13 @@ it('lets notices wait until the passcode lock is open', async () => {
   const { vm } = service(OverlayStack).overlays.at(-1)!.view as ModalView
   for (const digit of [0, 1, 2, 3]) void (vm as PasscodeLockCtrl).addPasscodeEntry(digit)
   await until(() => modal.byId('SystemAlertModal'))
-}, 20_000)
+})
+
+it('opens the lock by itself when the passcode was taken away on another phone', async () => {
+  const { modal } = service(OverlayService)
+  await signIn()
+  await service(AccountService).setPasscode('0123')
+  resume()
+  await until(() => modal.byId('PasscodeModal'))
+  await until(() => !modal.byId('PasscodeModal'))
+})

@@ -31,6 +31,7 @@ const passcodePad = {
 
 export const passcodeLock = createModal({
   ...passcodePad,
+  animation: 'none',
   load: async () => (await load()).passcodeLock,
 })
 

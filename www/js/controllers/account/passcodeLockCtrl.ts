@@ -2,6 +2,7 @@ import { AccountService } from '../../clientservices/accountService.ts'
 import { AnalyticsService } from '../../clientservices/analyticsService.ts'
 import { OverlayService } from '../../clientservices/overlayService.ts'
 import { broadcast } from '../../foundation/events.ts'
+import type { ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { PasscodePadCtrl } from './passcodePadCtrl.ts'
@@ -13,6 +14,13 @@ export class PasscodeLockCtrl extends PasscodePadCtrl {
 
   readonly canClosePasscodeModal = false
   readonly canShowForgotPasscode = true
+
+  constructor(modalInstance: ModalInstance) {
+    super(modalInstance)
+    // Taken away on another phone: no digits would open this lock any more.
+    const isPointless = () => this.account.isLoggedIn() && !this.account.hasPasscode()
+    this.watch(isPointless, () => modalInstance.close())
+  }
 
   getPasscodeTitle() {
     return t('ENTER_PASSCODE')

@@ -2,6 +2,7 @@ import type { AppEvents } from '../../appEvents.ts'
 import { OverlayService } from '../../clientservices/overlayService.ts'
 import { RouterService } from '../../clientservices/routerService.ts'
 import { StorageService } from '../../clientservices/storageService.ts'
+import { TokenService } from '../../clientservices/tokenService.ts'
 import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
@@ -10,8 +11,8 @@ import { forgetMember } from './forgetMember.ts'
 /** Signs the member out whenever any part of the app asks for it. */
 export function followSignOuts() {
   on('event:loginRequired', (reason) => {
-    // A refused sign-in signs nobody out.
-    if (!reason?.attemptedLogin) signOut(reason)
+    // A refused sign-in signs nobody out. Without a session somebody may be signing in just now.
+    if (!reason?.attemptedLogin && service(TokenService).hasToken()) signOut(reason)
   })
   on('event:orgDisconnected', () => {
     void service(OverlayService)
