@@ -1,19 +1,9 @@
 import { expect, test, type Page } from '@playwright/test'
 import { newMember, requestsOf } from './support/server.ts'
-import { openWithSession } from './support/session.ts'
+import { leaveAndReturn, openWithSession } from './support/session.ts'
 
 const lock = (page: Page) => page.getByRole('dialog', { name: 'Enter your passcode' })
 const atHome = (page: Page) => expect(page.getByRole('heading', { name: 'Robin' })).toBeVisible()
-
-/** As if the member had been in another app. */
-async function leaveAndReturn(page: Page) {
-  for (const state of ['hidden', 'visible']) {
-    await page.evaluate((state) => {
-      Object.defineProperty(document, 'hidden', { value: state === 'hidden', configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, state)
-  }
-}
 
 test('locks the app at the start and on every return, until the passcode is right', async ({ page }) => {
   const member = await newMember({ passcode: '0123', termsAccepted: false })

@@ -1,5 +1,6 @@
 import { expect, test, type Page } from '@playwright/test'
 import { contextOf, lastCode, newMember, nextReply, requestsOf } from './support/server.ts'
+import { leaveAndReturn } from './support/session.ts'
 
 async function openSignIn(page: Page) {
   await page.goto('/')
@@ -82,6 +83,21 @@ test('signs in with a code by text message, and can go back from it', async ({ p
   await page.getByLabel('Your code').fill(await lastCode(member.phone))
   await page.getByRole('button', { name: 'Verify' }).click()
   await atHome(page)
+})
+
+test('lets a member in on the way back into the app whose data did not arrive after the code', async ({
+  page,
+}) => {
+  const member = await newMember({ twoFactor: 'sms' })
+  await openSignIn(page)
+  await signIn(page, member)
+  await page.getByLabel('Your code').fill(await lastCode(member.phone))
+  await nextReply('/account/context', { to: member, lost: 'reply' })
+  await page.getByRole('button', { name: 'Verify' }).click()
+  await expect(page.getByRole('alert')).toContainText('your data did not arrive')
+  await leaveAndReturn(page)
+  await atHome(page)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })
 
 test('replaces a forgotten password', async ({ page }) => {

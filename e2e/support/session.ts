@@ -10,6 +10,16 @@ export async function openWithSession(page: Page, { session }: MadeMember) {
   await page.goto('/')
 }
 
+/** As if the member had been in another app. */
+export async function leaveAndReturn(page: Page) {
+  for (const state of ['hidden', 'visible']) {
+    await page.evaluate((state) => {
+      Object.defineProperty(document, 'hidden', { value: state === 'hidden', configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  }
+}
+
 /** As the app's own store does it: encrypted, with a key that never leaves the browser. */
 async function storeToken(token: string) {
   const method = { name: 'AES-GCM', length: 256, iv: crypto.getRandomValues(new Uint8Array(12)) }

@@ -40,6 +40,8 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
     // Members come back from their mail by the back button, and would lose this place.
     const release = onBackButton(ABOVE_POPUPS, () => release())
     this.onEnd(release)
+    // The session of a right code can bring the context by another way: when the member comes back to the app.
+    this.on('event:userContextInitialized', () => this.cancel())
   }
 
   async verify() {
@@ -54,7 +56,7 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
     this.errorMessage = ''
     try {
       await this.signIn()
-      this.modalInstance.close((await this.account.findUserContext()).data)
+      this.modalInstance.close(await this.account.findUserContext())
     } catch (error) {
       this.errorMessage = this.hasSession ? t('SIGNED_IN_WITHOUT_CONTEXT') : errorText(error)
     }

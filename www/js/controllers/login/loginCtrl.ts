@@ -33,6 +33,7 @@ export class LoginCtrl extends LoginHelperCtrl {
   override entered() {
     const { showDataDisclaimer, reset } = this.state.params
     if (String(reset) === 'true') this.showLoginSignup('login', true)
+    else if (this.account.isLoggedIn()) void this.loginRedirect()
     if (String(showDataDisclaimer) === 'true') this.showDataDisclaimer()
   }
 
