@@ -65,6 +65,7 @@ test('without a network, screens that need one stay closed and say so', async ({
 
 test("after a sign-out no button of the browser opens anything of the member's", async ({ page }) => {
   await openWithSession(page, await newMember())
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
   await openAddress(page, '/app/account')
   await page.getByRole('button', { name: 'Go back' }).click()
   await page.getByRole('button', { name: 'Sign out' }).click()
