@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { forgetListeners } from '../foundation/events.ts'
 import { forgetServices, service } from '../foundation/reactive.ts'
 import { GoalsService } from './goalsService.ts'
@@ -28,6 +28,27 @@ it('keeps its stored fields across a restart and empties them at sign-out', asyn
 
   later.logout()
   expect([later.accountGoals, later.accountSubGoals]).toEqual([[], {}])
+})
+
+it('writes again only what has changed', async () => {
+  const context = { accountGoals: [{ id: 1 }], accountSubGoals: {} }
+  ;(await restart()).setGoalContext(context)
+  await service(StorageService).getItemAsync('accountGoals')
+
+  const goals = await restart()
+  await goals.initFromLocalStorage()
+  const write = vi.spyOn(service(StorageService), 'setItem')
+  goals.setGoalContext(structuredClone(context))
+  expect(write).not.toHaveBeenCalled()
+  goals.accountGoals.push({ id: 2 })
+  goals.setGoalContext({ ...context, accountGoals: [...goals.accountGoals] })
+  expect(write.mock.calls).toEqual([['accountGoals', '[{"id":1},{"id":2}]']])
+
+  // What a sign-out has wiped is written anew, though it may be the same.
+  goals.logout()
+  goals.setGoalContext(context)
+  expect(write).toHaveBeenCalledTimes(3)
+  await service(StorageService).getItemAsync('accountGoals')
 })
 
 it.each(['[{"id":', 'null'])(

@@ -15,17 +15,22 @@ export abstract class MemberService extends Service {
   protected readonly storage = service(StorageService)
   private readonly emptyFields = new Map<string, () => unknown>()
   private readonly storageKeys = new Map<string, string>()
+  /** What the store holds, by field: to compress and encrypt it all for every user context takes too long. */
+  private readonly storedTexts = new Map<string, string>()
 
   async initFromLocalStorage() {
     await Promise.all(
       [...this.storageKeys].map(async ([field, key]) => {
         const value = await storedRecord(key)
-        if (value !== undefined) Object.assign(this, { [field]: value })
+        if (value === undefined) return
+        Object.assign(this, { [field]: value })
+        this.storedTexts.set(field, JSON.stringify(value))
       }),
     )
   }
 
   logout() {
+    this.storedTexts.clear()
     for (const [field, empty] of this.emptyFields) Object.assign(this, { [field]: empty() })
   }
 
@@ -42,7 +47,10 @@ export abstract class MemberService extends Service {
   /** After each change of a stored field, also of something inside it. */
   protected store(field: keyof this & string, value: unknown = this[field]) {
     const key = this.storageKeys.get(field)!
-    if (value === undefined || value === null) this.storage.removeItem(key)
-    else this.storage.setItem(key, JSON.stringify(value))
+    const text = JSON.stringify(value ?? null)
+    if (text === this.storedTexts.get(field)) return
+    this.storedTexts.set(field, text)
+    if (text === 'null') this.storage.removeItem(key)
+    else this.storage.setItem(key, text)
   }
 }
