@@ -120,7 +120,7 @@ test('replaces a forgotten password', async ({ page }) => {
   await expect(page.getByText('Strong password')).toBeVisible()
   await page.getByLabel('New password once more').fill('Silent-Lake-9')
   await page.getByRole('button', { name: 'Reset password' }).click()
-  await expect(page.getByText('Your password has been changed')).toBeVisible()
+  await expect(page.getByText('Your password has been changed').first()).toBeVisible()
   await atHome(page)
   expect(await requestsOf(member, '/account/changePassword')).toHaveLength(1)
 })

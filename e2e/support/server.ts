@@ -20,7 +20,14 @@ export async function nextReply(path: string, { to, ...fault }: Fault & { to: Ma
 
 /** The last code that went to an e-mail address or a phone number. */
 export async function lastCode(address: string): Promise<string> {
-  return (await ask<{ code: string }>('GET', `/test/codes/${encodeURIComponent(address)}`)).code
+  const path = `/test/codes/${encodeURIComponent(address)}`
+  // The app may still be asking for it.
+  for (let tries = 0; tries < 50; tries++) {
+    const { code } = await ask<{ code?: string }>('GET', path)
+    if (code) return code
+    await new Promise((resolve) => setTimeout(resolve, 100))
+  }
+  throw new Error(`No code went to ${address}`)
 }
 
 /** What the server has answered to a member, oldest first: all of it, or the calls of one path. */
