@@ -30,6 +30,24 @@ test('every way back leads to the same place, and a kept screen is as it was lef
   expect(await scroller.evaluate((element) => element.scrollTop)).toBe(700)
 })
 
+test("after a reload the browser's buttons lead on from where they were", async ({ page }) => {
+  await openWithSession(page, await newMember())
+  await expect(tab(page, 'Home')).toBeEnabled()
+  for (const address of ['/app/relax', '/app/habits', '/app/goals']) {
+    await openAddress(page, address)
+    await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
+  }
+  await page.reload()
+  await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
+  for (const address of ['/app/habits', '/app/relax', '/app/home']) {
+    await page.goBack()
+    await expect(page).toHaveURL(new RegExp(`${address}$`))
+    await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
+  }
+  await page.goForward()
+  await expect(page).toHaveURL(/relax$/)
+})
+
 test('a tab opens its first screen; an address selects its tab; one without a screen leads home', async ({
   page,
 }) => {

@@ -58,10 +58,10 @@ export class BrowserHistory<Name extends string> {
     } else {
       const entry = place === undefined ? undefined : this.shown[place]
       const direction = isBack ? 'back' : 'forward'
+      // The app may not know the way back that the browser takes, as after a reload: then none leads forward again.
+      const options = { direction, replace: isBack } as const
       await this.follow(() =>
-        entry
-          ? this.router.go(entry.name, entry.params, { direction })
-          : this.router.open(addressInBar(), { direction }),
+        entry ? this.router.go(entry.name, entry.params, options) : this.router.open(addressInBar(), options),
       )
     }
   }
@@ -85,7 +85,10 @@ export class BrowserHistory<Name extends string> {
     }
     const isNew = place < 0 && !this.isFollowing && !this.shown[this.place]?.isLeftOut
     if (isNew) this.place++
-    if (place < 0) this.shown = [...this.shown.slice(0, this.place), current]
+    if (place < 0) {
+      this.shown.length = this.place
+      this.shown.push(current)
+    }
     // Nothing leads back past a root: the records of the screens before it are let go.
     if (!current.from) this.shown.fill(undefined, 0, this.place)
     const write = isNew ? 'pushState' : 'replaceState'
