@@ -53,6 +53,9 @@ it('shows the introduction of journey 5 until it is completed, with the way on a
   expect(name).toBe('app.journey-help')
   expect(params).toMatchObject({ pathId: 5, nextState: 'app.path-day', backState: 'app.paths' })
   expect(params.nextStateParams).toMatchObject({ pathId: '5', dayId: '2' })
+  await router().back()
+  await router().settled
+  expect(router().current?.name).toBe('app.paths')
 
   service(AccountService).userPreferences = { completed_journey_intro_5: 'true' }
   await router().go('app.path-day', { pathId: '5', dayId: '3' })

@@ -56,12 +56,14 @@ export class ScreenFollowUp extends Controller {
   }
 
   private openIntro({ name, params }: Entry, left?: Entry) {
-    void this.router.go('app.journey-help', {
+    const intro = {
       pathId: Number(params.pathId),
       nextState: name,
       nextStateParams: params,
       backState: left?.name,
-    })
+    }
+    // A step back to the journey would only lead here again.
+    void this.router.go('app.journey-help', intro, { replace: true })
   }
 
   private startAfresh({ name }: Entry) {
