@@ -78,9 +78,11 @@ it('hands a changed record to the screen that waits for it, and adds no paramete
   expect(router().current?.params).not.toHaveProperty('unknown')
 })
 
-it("leads from a screen that was opened by its address to its tab's first one", async () => {
+it("leads from a screen that was opened by its address to its tab's first one, and then to Home", async () => {
   await router().open('/app/circlesupport/supporter/4')
-  navigation().goBack()
-  await router().settled
-  expect(router().entries.map(({ name }) => name)).toEqual(['app.explore'])
+  for (const root of ['app.explore', 'app.home', 'app.home']) {
+    navigation().goBack()
+    await router().settled
+    expect(router().entries.map(({ name }) => name)).toEqual([root])
+  }
 })

@@ -21,9 +21,10 @@ export class NavigationService extends Service {
   /** A screen that was opened by its address alone has nothing before it, but must not be a dead end. */
   private goToRoot() {
     const { current, baseView } = this.router
+    if (current?.name === 'app.home') return
     const root = baseView === 'loginContent' ? 'app.login' : TAB_ROOTS[baseView as keyof typeof TAB_ROOTS]
-    if (!isTabRoot(current?.name))
-      void this.router.go(root ?? 'app.home', {}, { replace: true, direction: 'back' })
+    const target = isTabRoot(current?.name) ? undefined : root
+    void this.router.go(target ?? 'app.home', {}, { replace: true, direction: 'back' })
   }
 
   /**
