@@ -91,10 +91,10 @@ export class ShellService extends Service {
   }
 
   /** Opens the member's hope board, with something to add when it is given. */
-  async goToPersonalFeed(contentToAdd?: string, contentType?: string, backState?: string) {
-    if (!this.isOnlineFor('PERSONAL_FEED_OFFLINE_ERROR')) return
+  goToPersonalFeed(contentToAdd?: string, contentType?: string, backState?: string) {
+    if (!this.isOnlineFor('PERSONAL_FEED_OFFLINE_ERROR')) return Promise.resolve()
     const groupId = this.account.getAccountUser().user?.personalGroupId
-    await this.navigation.goToPersonalFeed({ groupId, contentToAdd, contentType, backState })
+    return this.navigation.goToPersonalFeed({ groupId, contentToAdd, contentType, backState })
   }
 
   viewHelp() {

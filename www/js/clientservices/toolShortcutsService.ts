@@ -35,9 +35,12 @@ export class ToolShortcutsService extends Service {
   }
 
   /** From another tab, by way of Home: the way back then leads there. */
-  async navigateToActivity(activity: string, params?: Params) {
-    await this.router.go('app.home')
-    this.goToActivity(activity, params)
+  navigateToActivity(activity: string, params?: Params) {
+    return this.router.go('app.home').then(
+      () => this.goToActivity(activity, params),
+      // The member has gone elsewhere meanwhile.
+      () => {},
+    )
   }
 
   /** The set-up screen of a relaxation exercise, with what it needs for the way back. */
