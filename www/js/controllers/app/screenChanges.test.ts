@@ -4,11 +4,13 @@ import { AccountService } from '../../clientservices/accountService.ts'
 import { Environment } from '../../clientservices/environmentService.ts'
 import { OverlayService } from '../../clientservices/overlayService.ts'
 import { RouterService } from '../../clientservices/routerService.ts'
+import { ShellService } from '../../clientservices/shellService.ts'
 import { forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import { OfflineGuard } from './offlineGuard.ts'
 import { PageClasses } from './pageClasses.ts'
 import { ScreenFollowUp } from './screenFollowUp.ts'
+import { ShellBack } from './shellBack.ts'
 
 beforeEach(() => {
   forgetServices()
@@ -77,4 +79,13 @@ it('puts the screen into the style classes of the page', async () => {
   vi.advanceTimersByTime(350)
   expect(classes.names).toEqual(['app-login'])
   vi.useRealTimers()
+})
+
+it("keeps the browser's back button from leaving the app while a mood is written", async () => {
+  const back = new ShellBack()
+  await router().go('app.home')
+  expect(back.goBackInBrowser()).toBe(false)
+  service(ShellService).isEditingMood = true
+  expect(back.goBackInBrowser()).toBe(true)
+  expect(router().current?.name).toBe('app.home')
 })

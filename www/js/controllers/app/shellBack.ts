@@ -21,7 +21,8 @@ export class ShellBack extends Controller {
 
   /** For the browser's button. False: the browser may go on to what it showed before. */
   goBackInBrowser() {
-    return pressBackButton() || (this.router.previous !== undefined && this.goBack())
+    if (pressBackButton() || this.shell.isEditingMood) return true
+    return this.router.previous !== undefined && this.goBack()
   }
 
   /** False where the app ends: on the sign-in screen and on Home. */
