@@ -28,6 +28,13 @@ test('every way back leads to the same place, and a kept screen is as it was lef
   await expect(page).toHaveURL(/home$/)
   await expect(tab(page, 'Home')).toHaveAttribute('aria-selected', 'true')
   expect(await scroller.evaluate((element) => element.scrollTop)).toBe(700)
+
+  const home = page.getByRole('tabpanel', { name: 'Home', includeHidden: true }).locator('h1')
+  await openAddress(page, '/videochat')
+  await expect(home).toBeHidden()
+  await page.goBack()
+  await expect(home).toBeVisible()
+  expect(await scroller.evaluate((element) => element.scrollTop)).toBe(700)
 })
 
 test("after a reload the browser's buttons lead on from where they were", async ({ page }) => {

@@ -75,9 +75,9 @@ export class AppCtrl extends Controller implements Frame {
     return current?.view === 'modal-nav' && !!entries[0]?.isFromAddress
   }
 
-  /** Nothing of the shell takes taps or the focus. */
-  get isCovered() {
-    return this.showsPageView || this.showsFlow || this.hasOverlay
+  /** The pages are transparent: what fills the whole window takes the place of the shell. */
+  get isOutOfSight() {
+    return this.showsPageView || this.showsFlow
   }
 
   get showsTabBar() {
