@@ -14,7 +14,7 @@ mkdirSync(results)
 const checks = [
   ['Types of the app', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit'],
   ['Types of the server', 'node_modules/typescript/bin/tsc', '--noEmit', '-p', 'tsconfig.node.json'],
-  ['Lint', 'node_modules/eslint/bin/eslint.js', '.'],
+  ['Lint', 'node_modules/eslint/bin/eslint.js', '--max-warnings=0', '.'],
   ['Format', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level', 'warn', '.'],
 ]
 let failed = 0
