@@ -2,14 +2,13 @@ import { broadcast, on } from '../foundation/events.ts'
 import { Service, service } from '../foundation/reactive.ts'
 import { browser } from '../platform/browser.ts'
 import { share } from '../platform/share.ts'
-import { t, type TextKey } from '../texts.ts'
+import { t } from '../texts.ts'
 import { AccountService } from './accountService.ts'
 import { ActivityService } from './activityService.ts'
 import { BackOverrideService } from './backOverrideService.ts'
-import { Environment } from './environmentService.ts'
 import { FEATURE_FLAGS, FeatureService } from './featureService.ts'
 import { NavigationService } from './navigationService.ts'
-import { OverlayService } from './overlayService.ts'
+import { requireNetwork } from './requireNetwork.ts'
 import { RouterService } from './routerService.ts'
 
 const PUBLIC_ADDRESS = 'https://www.tarnwick.example'
@@ -19,11 +18,9 @@ const HELP_CENTER = 'https://help.tarnwick.example'
 export class ShellService extends Service {
   private readonly account = service(AccountService)
   private readonly activities = service(ActivityService)
-  private readonly environment = service(Environment)
   private readonly features = service(FeatureService)
   private readonly navigation = service(NavigationService)
   private readonly override = service(BackOverrideService)
-  private readonly overlays = service(OverlayService)
   private readonly router = service(RouterService)
   /** The Home screen's mood editor is open: the phone's back button does nothing. */
   isEditingMood = false
@@ -66,7 +63,7 @@ export class ShellService extends Service {
   }
 
   goToProgress(tab?: string) {
-    if (this.isOnlineFor('HOME_OFFLINE_PROGRESS_ALERT')) void this.router.go('app.progress-moodTab', { tab })
+    if (requireNetwork('HOME_OFFLINE_PROGRESS_ALERT')) void this.router.go('app.progress-moodTab', { tab })
   }
 
   goToAccount() {
@@ -92,22 +89,16 @@ export class ShellService extends Service {
 
   /** Opens the member's hope board, with something to add when it is given. */
   goToPersonalFeed(contentToAdd?: string, contentType?: string, backState?: string) {
-    if (!this.isOnlineFor('PERSONAL_FEED_OFFLINE_ERROR')) return Promise.resolve()
+    if (!requireNetwork('PERSONAL_FEED_OFFLINE_ERROR')) return Promise.resolve()
     const groupId = this.account.getAccountUser().user?.personalGroupId
     return this.navigation.goToPersonalFeed({ groupId, contentToAdd, contentType, backState })
   }
 
   viewHelp() {
-    if (this.isOnlineFor('OFFLINE_HELP_ERROR')) browser.openInApp(HELP_CENTER)
+    if (requireNetwork('OFFLINE_HELP_ERROR')) browser.openInApp(HELP_CENTER)
   }
 
   shareTarnwick() {
     share.open(t('SHARE_TEXT'), PUBLIC_ADDRESS)
-  }
-
-  private isOnlineFor(offlineKey: TextKey) {
-    const isOnline = this.environment.isOnline()
-    if (!isOnline) void this.overlays.showAlert(t(offlineKey))
-    return isOnline
   }
 }

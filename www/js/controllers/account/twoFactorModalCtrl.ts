@@ -1,9 +1,8 @@
 import type { TwoFactor } from '../../clientservices/account/accountUser.ts'
 import type { UserContext } from '../../clientservices/account/userContext.ts'
 import { AccountService } from '../../clientservices/accountService.ts'
-import { Environment } from '../../clientservices/environmentService.ts'
 import { HttpFailure } from '../../clientservices/httpReply.ts'
-import { OverlayService } from '../../clientservices/overlayService.ts'
+import { requireNetwork } from '../../clientservices/requireNetwork.ts'
 import { onBackButton } from '../../foundation/backButton.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -23,8 +22,6 @@ const TOO_MANY_CODES = 1060
 /** Takes the code of a sign-in and answers the member's user context. */
 export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext> {
   private readonly account = service(AccountService)
-  private readonly environment = service(Environment)
-  private readonly overlays = service(OverlayService)
 
   readonly email = this.modalInstance.data.email
   readonly twoFactor = this.modalInstance.data.twoFactor
@@ -47,7 +44,7 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
   async verify() {
     if (this.isVerifying) return
     this.successMessage = ''
-    if (this.isOffline()) return
+    if (!requireNetwork('OFFLINE_2FA')) return
     if (!this.code && !this.hasSession) {
       this.errorMessage = t('EMPTY_2FA_ERROR')
       return
@@ -65,7 +62,7 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
 
   async sendAgain() {
     this.successMessage = ''
-    if (this.isOffline()) return
+    if (!requireNetwork('OFFLINE_2FA')) return
     try {
       await this.account.resendVerificationCode(this.email)
       this.errorMessage = ''
@@ -85,11 +82,5 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
     if (this.hasSession) return
     await this.account.login(this.email, null, Number(this.code))
     this.hasSession = true
-  }
-
-  private isOffline() {
-    if (this.environment.isOnline()) return false
-    void this.overlays.showAlert(t('OFFLINE_2FA'))
-    return true
   }
 }

@@ -4,6 +4,7 @@ import { Environment } from '../../clientservices/environmentService.ts'
 import { HttpFailure } from '../../clientservices/httpReply.ts'
 import { LogService } from '../../clientservices/logService.ts'
 import { OverlayService } from '../../clientservices/overlayService.ts'
+import { requireNetwork } from '../../clientservices/requireNetwork.ts'
 import { RouterService } from '../../clientservices/routerService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
@@ -32,7 +33,7 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
   loading = false
 
   showLoginSignup(mode: LoginHelperCtrl['modalMode'], reset = false) {
-    if (this.isOffline()) return
+    if (!requireNetwork('LOGIN_MUST_BE_ONLINE')) return
     this.clearError()
     this.modalMode = mode
     this.resetMode = reset
@@ -63,7 +64,7 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
   }
 
   getStarted() {
-    if (this.isOffline()) return
+    if (!requireNetwork('LOGIN_MUST_BE_ONLINE')) return
     this.closePopup()
     void this.router.go('app.onboarding', {}, { direction: 'forward' })
   }
@@ -170,11 +171,5 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
   private clearError() {
     this.errorMessage = ''
     this.wrongField = undefined
-  }
-
-  private isOffline() {
-    if (this.environment.isOnline()) return false
-    void this.overlays.showAlert(t('LOGIN_MUST_BE_ONLINE'))
-    return true
   }
 }
