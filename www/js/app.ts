@@ -10,7 +10,7 @@ import { loadAllScreens, loadScreen, loadScreens, placeholder } from './controll
 import { PageAccessibility } from './controllers/app/pageAccessibility.ts'
 import { PasscodeLock } from './controllers/app/passcodeLock.ts'
 import { readStore } from './controllers/app/readStore.ts'
-import { retrieveUserContext } from './controllers/app/userContext.ts'
+import { retrieveUserContext } from './controllers/app/retrieveUserContext.ts'
 import { AppCtrl } from './controllers/appCtrl.ts'
 import { startErrorReporting } from './errorReporting.ts'
 import { reportCaught } from './foundation/errors.ts'

@@ -15,7 +15,7 @@ import { plainStore } from '../../platform/plainStore.ts'
 import { checkLocalePreference } from './checkLocalePreference.ts'
 import { Notices } from './notices.ts'
 import { PasscodeLock } from './passcodeLock.ts'
-import { retrieveUserContext } from './userContext.ts'
+import { retrieveUserContext } from './retrieveUserContext.ts'
 
 const LEVELS_SETTLE_AFTER = 300
 

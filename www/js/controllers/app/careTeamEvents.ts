@@ -6,7 +6,7 @@ import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { attribution } from '../../platform/attribution.ts'
-import { retrieveUserContext } from './userContext.ts'
+import { retrieveUserContext } from './retrieveUserContext.ts'
 
 /** What a step with the care team sets in motion beyond its own screen. */
 export function followCareTeam() {

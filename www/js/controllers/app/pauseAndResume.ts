@@ -13,7 +13,7 @@ import { openVoiceShortcut } from './openVoiceShortcut.ts'
 import { Notices } from './notices.ts'
 import { PageAccessibility } from './pageAccessibility.ts'
 import { PasscodeLock } from './passcodeLock.ts'
-import { retrieveUserContext } from './userContext.ts'
+import { retrieveUserContext } from './retrieveUserContext.ts'
 
 const QUEUES_START_AFTER = 100
 
@@ -28,7 +28,7 @@ export function followPauses() {
 }
 
 /** Refreshes what may have grown old while the app was in the background. */
-export function resumeApp() {
+function resumeApp() {
   // Android resumes the app before it has started.
   if (!service(StorageService).isInitComplete()) return
   const account = service(AccountService)
