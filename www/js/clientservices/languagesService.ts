@@ -31,11 +31,17 @@ const LANGUAGES_CONFIG: readonly Language[] = [
   { value: 'pt', display: 'Português', locale: 'Portugal', ordinate: 5 },
 ]
 
+/** By priority: the first that fits a device's language wins. */
+const LOCALES = [...LANGUAGES_CONFIG]
+  .sort((one, other) => one.ordinate - other.ordinate)
+  .map(({ value }) => value)
+
 const files: Record<string, string> = { en, es, fr, pt, pt_BR }
 
 /** The languages of the app, and the one in force. */
 export class LanguagesService extends Service {
   private readonly http = service(Http)
+  readonly locales = LOCALES
   private wantedLocale?: string
   private loadedLanguage?: string
 
@@ -68,10 +74,7 @@ export class LanguagesService extends Service {
   /** The app's locale for a tag of a device, such as "pt-BR" or "es-MX", or for a saved preference. */
   getNearestLocale(wanted: string) {
     const [language = '', region] = wanted.toLowerCase().split(/[-_]/)
-    const locales = this.getLanguagesConfig()
-      .sort((one, other) => one.ordinate - other.ordinate)
-      .map(({ value }) => value)
-    const startingWith = (code: string) => locales.find((value) => value.startsWith(code))
+    const startingWith = (code: string) => LOCALES.find((value) => value.startsWith(code))
     const withRegion = region ? startingWith(`${language}_${region}`) : undefined
     return withRegion ?? startingWith(language) ?? 'en_us'
   }

@@ -5,11 +5,7 @@ import { AccountPreferences } from './preferences.ts'
 /** The member's language and region, and the time zones to choose from. */
 export abstract class AccountLocale extends AccountPreferences {
   private readonly languages = service(LanguagesService)
-  /** The order matters: the first that fits a device's language wins. */
-  readonly LOCALES = this.languages
-    .getLanguagesConfig()
-    .sort((one, other) => one.ordinate - other.ordinate)
-    .map(({ value }) => value)
+  readonly LOCALES = this.languages.locales
   readonly DEFAULT_LOCALE = 'en_us'
 
   locale?: string
