@@ -21,13 +21,12 @@ export class RelaxService extends MemberService {
 
   /** The held catalogue, fetched first when there is none or the refresh is forced. Never rejects. */
   async getMeditations(forceRefresh = false) {
-    if (forceRefresh || this.meditations.length === 0) await this.fetch('meditations', '/meditations')
+    await this.refresh('meditations', '/meditations', forceRefresh)
     return this.meditations
   }
 
   async getMeditationsPreferences(forceRefresh = false) {
-    if (forceRefresh || this.meditationsPreferences.length === 0)
-      await this.fetch('meditationsPreferences', '/meditations/preferences')
+    await this.refresh('meditationsPreferences', '/meditations/preferences', forceRefresh)
     return this.meditationsPreferences
   }
 
@@ -37,7 +36,8 @@ export class RelaxService extends MemberService {
     return meditation && { meditationId: meditation.id }
   }
 
-  private async fetch(field: 'meditations' | 'meditationsPreferences', path: string) {
+  private async refresh(field: 'meditations' | 'meditationsPreferences', path: string, isForced: boolean) {
+    if (!isForced && this[field].length > 0) return
     try {
       const { data } = await this.authHttp.get<never[]>(this.environment.serverURL + path)
       this[field] = data

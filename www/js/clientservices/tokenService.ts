@@ -2,6 +2,7 @@ import { Service, service } from '../foundation/reactive.ts'
 import { StorageService } from './storageService.ts'
 
 const KEY = 'token'
+const READS = 5
 
 /** Holds the server's token of the signed-in member. */
 export class Token extends Service {
@@ -24,7 +25,6 @@ export class Token extends Service {
 export class TokenService extends Service {
   private readonly token = service(Token)
   private readonly storage = service(StorageService)
-  private readsLeft = 5
   /**
    * Counts the sessions of this run. Whoever waits for something on a member's behalf compares it with the
    * number from before the wait, and drops the result when the session is over.
@@ -32,16 +32,16 @@ export class TokenService extends Service {
   session = 1
 
   async initFromLocalStorage() {
-    while (this.readsLeft > 0) {
+    for (let readsLeft = READS; readsLeft > 0; readsLeft--) {
       try {
         const stored = await this.storage.getItemAsync(KEY, {
           // The last read lets the start go on without a token.
-          preventRetrievalFailureRecording: this.readsLeft > 1,
+          preventRetrievalFailureRecording: readsLeft > 1,
         })
         if (stored) this.token.setToken(stored)
         return
       } catch {
-        this.readsLeft--
+        // The storage has told of it.
       }
     }
   }

@@ -74,7 +74,7 @@ export abstract class AccountPreferences extends AccountConnections {
       if (onSaved) setTimeout(onSaved)
       return 'unchanged'
     }
-    const change = { preference: key, value: typeof value === 'boolean' ? String(value) : value }
+    const change = { preference: key, value: asSent(value) }
     if (asText(change.value) === this.userPreferences[key] && !this.isWaiting(key)) return 'unchanged'
     return this.change(change, onSaved)
   }
@@ -86,7 +86,7 @@ export abstract class AccountPreferences extends AccountConnections {
   ) {
     const changes = records.flatMap(Object.entries).map(([preference, value]) => ({
       preference,
-      value: typeof value === 'boolean' ? String(value) : value,
+      value: asSent(value),
     }))
     return this.change(changes, onSaved)
   }
@@ -179,6 +179,11 @@ export abstract class AccountPreferences extends AccountConnections {
   private updateLocalPreferences() {
     this.storage.setItem('userPreferences', JSON.stringify(this.userPreferences))
   }
+}
+
+/** Switches are kept as the texts "true" and "false". */
+function asSent(value: PreferenceValue | boolean): PreferenceValue {
+  return typeof value === 'boolean' ? String(value) : value
 }
 
 function asText(value: PreferenceValue) {
