@@ -1,9 +1,8 @@
 import { expect, test, type Page } from '@playwright/test'
 import { newMember, requestsOf } from './support/server.ts'
-import { leaveAndReturn, openWithSession } from './support/session.ts'
+import { atHome, leaveAndReturn, openWithSession } from './support/session.ts'
 
 const lock = (page: Page) => page.getByRole('dialog', { name: 'Enter your passcode' })
-const atHome = (page: Page) => expect(page.getByRole('heading', { name: 'Robin' })).toBeVisible()
 
 test('locks the app at the start and on every return, until the passcode is right', async ({ page }) => {
   const member = await newMember({ passcode: '0123', termsAccepted: false })

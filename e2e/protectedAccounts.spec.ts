@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { newMember } from './support/server.ts'
-import { openWithSession } from './support/session.ts'
+import { atHome, openWithSession } from './support/session.ts'
 
 test('signs a therapist out where no lock screen guards the phone, and says why', async ({ page }) => {
   await openWithSession(page, await newMember({ roles: ['PRACTITIONER'] }))
@@ -15,5 +15,5 @@ test('signs a therapist out where no lock screen guards the phone, and says why'
 test('lets a therapist work in a browser that counts as secure', async ({ page }) => {
   await page.addInitScript('webDebug = true')
   await openWithSession(page, await newMember({ name: 'Ines', roles: ['PRACTITIONER'] }))
-  await expect(page.getByRole('heading', { name: 'Ines' })).toBeVisible()
+  await atHome(page, 'Ines')
 })

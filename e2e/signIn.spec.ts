@@ -1,6 +1,6 @@
 import { expect, test, type Page } from '@playwright/test'
 import { contextOf, lastCode, newMember, nextReply, requestsOf } from './support/server.ts'
-import { leaveAndReturn } from './support/session.ts'
+import { atHome, leaveAndReturn } from './support/session.ts'
 
 async function openSignIn(page: Page) {
   await page.goto('/')
@@ -12,8 +12,6 @@ async function signIn(page: Page, { email, password }: { email: string; password
   await page.getByLabel('Password', { exact: true }).fill(password)
   await page.keyboard.press('Enter')
 }
-
-const atHome = (page: Page, name = 'Robin') => expect(page.getByRole('heading', { name })).toBeVisible()
 
 test('signs in after every way to get it wrong, and stays signed in', async ({ page, context }) => {
   const member = await newMember()

@@ -1,7 +1,7 @@
 import { gzipSync } from 'node:zlib'
 import { expect, test, type Page } from '@playwright/test'
 import { newMember } from './support/server.ts'
-import { openWithSession } from './support/session.ts'
+import { atHome, openWithSession } from './support/session.ts'
 
 // What a start may load until Home can be used, compressed.
 const MOST_FILES = 15
@@ -35,7 +35,7 @@ test('carries little until Home can be used', async ({ page, request }) => {
 })
 
 async function startIsOver(page: Page) {
-  await expect(page.getByRole('heading', { name: 'Robin' })).toBeVisible()
+  await atHome(page)
   await page.waitForLoadState('networkidle')
 }
 

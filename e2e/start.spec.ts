@@ -1,8 +1,6 @@
 import { expect, test, type Page } from '@playwright/test'
 import { newMember, nextReply, requestsOf } from './support/server.ts'
-import { openWithSession } from './support/session.ts'
-
-const atHome = (page: Page) => expect(page.getByRole('heading', { name: 'Robin' })).toBeVisible()
+import { atHome, openWithSession } from './support/session.ts'
 
 async function isSignedOutForGood(page: Page) {
   const signIn = page.getByRole('button', { name: 'I have an account' })

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import type { MadeMember } from '../../server/testing/newMember.ts'
 
 /** Opens the app of a member who has signed in on an earlier day. */
@@ -9,6 +9,10 @@ export async function openWithSession(page: Page, { session }: MadeMember) {
   await page.evaluate(storeToken, session)
   await page.goto('/')
 }
+
+/** Home greets the member by name. */
+export const atHome = (page: Page, name = 'Robin') =>
+  expect(page.getByRole('heading', { name })).toBeVisible()
 
 /** As if the member had been in another app. */
 export async function leaveAndReturn(page: Page) {
