@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify'
 import { hashQuickly } from './account/passwords.ts'
-import { checkSessions } from './account/sessions.ts'
+import { checkSessions, open } from './account/sessions.ts'
 import { contentCollections } from './contentCollections.ts'
 import { fillNewDatabase } from './firstData.ts'
 import { createTables, openDatabase } from './ground/database.ts'
@@ -29,7 +29,7 @@ export async function startServer({ file, port = 18080, contentPort = 9080, test
 
   const app = await serve('/app', (app) => {
     if (testing) letTestsInterfere(app)
-    app.get('/health', { config: { open: true } }, () => 'ok')
+    app.get('/health', open, () => 'ok')
     subsystems().forEach((subsystem) => subsystem.routes?.(app))
   })
   const content = await serve('/v1', (content) => {

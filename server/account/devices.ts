@@ -2,6 +2,7 @@ import type { FastifyInstance } from 'fastify'
 import { run } from '../ground/database.ts'
 import { bareText, text } from '../ground/input.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { open } from './sessions.ts'
 
 /** What phones tell about themselves. */
 export const devices: Subsystem = {
@@ -20,7 +21,6 @@ export const devices: Subsystem = {
     app.post('/account/gcmToken', savePushToken('android'))
     app.post('/account/apnsToken', savePushToken('ios'))
 
-    const open = { config: { open: true } }
     app.get('/ping', open, async () => {})
     // Sent whenever the app leaves the screen, signed in or not.
     app.post('/account/setOffline', open, async () => {})

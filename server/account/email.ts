@@ -7,6 +7,7 @@ import { deliver } from '../ground/outbox.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { memberByEmail, memberById } from './members.ts'
+import { open } from './sessions.ts'
 
 const mails = limit(10, 60)
 
@@ -37,14 +38,10 @@ export const email: Subsystem = {
     app.post('/account/sendValidateEmail', async ({ member }) => askForProof(member.id))
     app.post('/validateEmail', async (request) => acceptProof(text(request, 'ref')))
     // Opened from the mail in a browser, where nobody is signed in.
-    app.get<{ Querystring: { ref?: string } }>(
-      '/validateEmail',
-      { config: { open: true } },
-      async ({ query }, reply) => {
-        acceptProof(String(query.ref))
-        return reply.type('text/plain').send('Thank you, your e-mail address is confirmed.')
-      },
-    )
+    app.get<{ Querystring: { ref?: string } }>('/validateEmail', open, async ({ query }, reply) => {
+      acceptProof(String(query.ref))
+      return reply.type('text/plain').send('Thank you, your e-mail address is confirmed.')
+    })
   },
 }
 

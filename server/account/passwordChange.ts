@@ -8,7 +8,7 @@ import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { memberByEmail, type Member } from './members.ts'
 import { checkedPassword, hashPassword, isPassword } from './passwords.ts'
-import { endSessions } from './sessions.ts'
+import { endSessions, open } from './sessions.ts'
 
 const HOUR = 60 * 60_000
 const resets = limit(5, 60)
@@ -37,7 +37,7 @@ export const passwordChange: Subsystem = {
       endSessions(member.id, signIn)
     })
     // Answers the same whether the address has an account or not.
-    app.post('/account/requestPasswordReset', { config: { open: true } }, async (request) => {
+    app.post('/account/requestPasswordReset', open, async (request) => {
       const member = memberByEmail(bareText(request, 254))
       if (!member || resets.isReached(member.email)) return
       resets.count(member.email)

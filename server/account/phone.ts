@@ -6,6 +6,7 @@ import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { sendCode, useCode } from './codes.ts'
 import { memberByEmail } from './members.ts'
+import { open } from './sessions.ts'
 
 /** The phone number, and the codes by text message that a confirmed one allows. */
 export const phone: Subsystem = {
@@ -25,7 +26,7 @@ export const phone: Subsystem = {
       }
       run`UPDATE members SET phoneVerifiedAt = ${Date.now()}, twoFactor = 'sms' WHERE id = ${id}`
     })
-    app.post('/account/validatePhone/resendVerificationCode', { config: { open: true } }, async (request) => {
+    app.post('/account/validatePhone/resendVerificationCode', open, async (request) => {
       const member = memberByEmail(text(request, 'email'))
       if (!member?.phone || member.phoneVerifiedAt) throw new Refusal(400)
       sendCode(member.id, 'phone', member.phone)

@@ -17,6 +17,9 @@ declare module 'fastify' {
   }
 }
 
+/** The options of a route that answers without a session too. */
+export const open = { config: { open: true } }
+
 const DAY = 24 * 60 * 60 * 1000
 const LIFETIME = 90 * DAY
 

@@ -8,23 +8,23 @@ import { awaitsCode, sendCode, useCode } from './codes.ts'
 import { memberByEmail, type Member } from './members.ts'
 import { takesResetPassword } from './passwordChange.ts'
 import { isPassword } from './passwords.ts'
-import { endSession, startSession } from './sessions.ts'
+import { endSession, open, startSession } from './sessions.ts'
 
 const wrongPasswords = limit(10, 15)
 
 /** In two steps: the password, then the code that was sent for it. */
 export const signIn: Subsystem = {
   routes(app: FastifyInstance) {
-    app.post('/account/login', { config: { open: true } }, async (request, reply) =>
+    app.post('/account/login', open, async (request, reply) =>
       field(request, 'password') === null ? finishWithCode(request, reply) : begin(request, reply),
     )
-    app.post('/account/resendVerificationCode', { config: { open: true } }, async (request) => {
+    app.post('/account/resendVerificationCode', open, async (request) => {
       const member = memberByEmail(text(request, 'email'))
       // Only the right password opens a code, so this tells nobody which addresses have an account.
       if (!member || !awaitsCode(member.id, 'signIn')) throw new Refusal(400, 'ERROR_SIGN_IN_EXPIRED')
       sendSignInCode(member)
     })
-    app.post('/account/logout', { config: { open: true } }, async ({ signIn }) => endSession(signIn))
+    app.post('/account/logout', open, async ({ signIn }) => endSession(signIn))
     app.post('/account/context', async ({ member }) => userContext(member))
   },
 }

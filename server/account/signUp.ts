@@ -8,11 +8,11 @@ import { userContext } from '../userContext.ts'
 import { askForProof, checkedAddress } from './email.ts'
 import { addMember, memberByEmail, memberById, type Joining } from './members.ts'
 import { checkedPassword, hashPassword } from './passwords.ts'
-import { startSession } from './sessions.ts'
+import { open, startSession } from './sessions.ts'
 
 export const signUp: Subsystem = {
   routes(app: FastifyInstance) {
-    app.post('/account/createV2', { config: { open: true } }, async (request, reply) => {
+    app.post('/account/createV2', open, async (request, reply) => {
       const email = checkedAddress(text(request, 'email', 254).trim())
       const name = text(request, 'name', 20)
       const password = await hashPassword(checkedPassword(text(request, 'password')))

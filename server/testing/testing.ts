@@ -1,10 +1,8 @@
 import type { FastifyInstance } from 'fastify'
-import { startSession } from '../account/sessions.ts'
+import { open, startSession } from '../account/sessions.ts'
 import { lastCodeTo } from '../ground/outbox.ts'
 import { orderFault, requestsOf } from './faults.ts'
 import { makeMember, type Wishes } from './newMember.ts'
-
-const open = { config: { open: true } }
 
 /** Lets tests make members, read codes and ask for faults. `e2e/support/server.ts` calls it. */
 export function letTestsDirect(http: FastifyInstance) {
