@@ -151,6 +151,7 @@ export class ModalStack extends Service {
       // Anew: the top one comes last.
       this.modals.delete(modalId)
       this.modals.set(modalId, { modalId, layer, result, options, close: content.close })
+      // Once more: it may have ended while it was made, and is then forgotten at once.
       opening.onEnd(() => this.modals.delete(modalId))
       await nextTick()
       return { modalId, layer, result }
