@@ -11,6 +11,7 @@ export async function isFirstRun() {
   // In a browser every reload would count as one.
   if (!device.info) return false
   if (await nativeStore.get(KEY)) {
+    // A backup that was restored to a new phone brings the mark along, but with the old phone's id.
     markFirstRun()
     return false
   }
