@@ -46,8 +46,12 @@ function resumeApp() {
   if (!service(Environment).isOnline() && account.isLoggedIn()) void account.checkSecureStorage()
 }
 
+let stopWaiting = () => {}
+
 /** Not before the member's changes have reached the server: its copy would overwrite them. */
 function retrieveWhenSent() {
+  // One fetch is enough, however often the app was opened meanwhile.
+  stopWaiting()
   const account = service(AccountService)
   const queues = () => [
     service(HabitsService).offlineHabitData,
@@ -60,5 +64,5 @@ function retrieveWhenSent() {
       ? queues().every(({ length }) => length === 0)
       : service(Environment).isOnline()
   if (isDue()) void retrieveUserContext()
-  else watch(isDue, () => void retrieveUserContext(), { once: true })
+  else stopWaiting = watch(isDue, () => void retrieveUserContext(), { once: true })
 }
