@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify'
 import { hashQuickly } from './account/passwords.ts'
 import { checkSessions, open } from './account/sessions.ts'
-import { contentCollections } from './contentCollections.ts'
+import { contentCollections } from './collections/contentCollections.ts'
 import { fillNewDatabase } from './firstData.ts'
 import { createTables, openDatabase } from './ground/database.ts'
 import { createHttp } from './ground/http.ts'

@@ -1,4 +1,4 @@
-import { Environment } from './clientservices/environmentService.ts'
+import { Environment } from './clientservices/core/environmentService.ts'
 import { service } from './foundation/reactive.ts'
 import type { Screen } from './router/screen.ts'
 import type { StateRow } from './router/states.ts'
@@ -58,7 +58,7 @@ export const routes = [
     me('app.timezones', '/account/timezones'),
     me('app.discoverSettings', '/account/discoverSettings'),
   ),
-  ...feature('feed',
+  ...feature('hopeBoard',
     explore('app.feed', '/feed?groupId&contentToAdd&contentType&backState'),
     explore('app.paths-feed', '/tools/paths/feed?groupId'),
   ),

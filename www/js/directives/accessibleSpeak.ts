@@ -1,5 +1,5 @@
 import type { Directive } from 'vue'
-import { AccessibilityService } from '../clientservices/accessibilityService.ts'
+import { AccessibilityService } from '../clientservices/core/accessibilityService.ts'
 import { service } from '../foundation/reactive.ts'
 import { withScreenReader } from './screenReaderFocus.ts'
 

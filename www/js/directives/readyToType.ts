@@ -1,5 +1,5 @@
 import type { Directive } from 'vue'
-import { AccessibilityService } from '../clientservices/accessibilityService.ts'
+import { AccessibilityService } from '../clientservices/core/accessibilityService.ts'
 import { service } from '../foundation/reactive.ts'
 
 /** The member can write in this field at once. Screen readers begin at the heading instead. */

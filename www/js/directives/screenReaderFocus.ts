@@ -1,5 +1,5 @@
 import { nextTick } from 'vue'
-import { AccessibilityService } from '../clientservices/accessibilityService.ts'
+import { AccessibilityService } from '../clientservices/core/accessibilityService.ts'
 import { service } from '../foundation/reactive.ts'
 
 /** Runs the function once it is known that a screen reader is on. Without one, nothing happens. */

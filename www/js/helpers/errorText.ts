@@ -1,4 +1,4 @@
-import { HttpFailure } from '../clientservices/httpReply.ts'
+import { HttpFailure } from '../clientservices/core/httpReply.ts'
 import { hasText, t } from '../texts.ts'
 
 /** What to tell the member about a failed request: what the server says, as far as we have words for it. */

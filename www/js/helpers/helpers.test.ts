@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { capitalizeFirstLetter, ellipse, formatTo12Hour, hyphenSeparated, words } from '../filters/filters.ts'
 import { hexToRgb } from './colors.ts'
+import { capitalizeFirstLetter, ellipse, formatTo12Hour, hyphenSeparated, words } from './filters.ts'
 import { linkifyString } from './linkify.ts'
 import { isValidPhoneNumber } from './phoneNumber.ts'
 import { cleanString, convertToUpperCaseWithUnderScore, isNumeric } from './texts.ts'

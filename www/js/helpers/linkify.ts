@@ -1,7 +1,7 @@
 // Heavy: import this file only from screens that load later.
-import { tokenize } from 'linkifyjs'
 import 'linkify-plugin-mention'
-import { escapeMarkup } from '../escapeMarkup.ts'
+import { tokenize } from 'linkifyjs'
+import { escapeMarkup } from './escapeMarkup.ts'
 
 /**
  * The member's text as markup in which web addresses, e-mail addresses and mentions stand out. With a list

@@ -1,4 +1,4 @@
-import { AccessibilityService } from '../clientservices/accessibilityService.ts'
+import { AccessibilityService } from '../clientservices/core/accessibilityService.ts'
 import { BACK_PRIORITY } from '../foundation/backButton.ts'
 import { service, Service } from '../foundation/reactive.ts'
 import { t } from '../texts.ts'

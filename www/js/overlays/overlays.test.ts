@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { BottomSheetDialog } from '../clientservices/bottomSheetDialog.ts'
-import { OverlayService } from '../clientservices/overlayService.ts'
+import { BottomSheetDialog } from '../clientservices/shell/bottomSheetDialog.ts'
+import { OverlayService } from '../clientservices/shell/overlayService.ts'
 import { forgetBackActions, pressBackButton } from '../foundation/backButton.ts'
 import { setErrorHandler } from '../foundation/errors.ts'
 import { broadcast } from '../foundation/events.ts'

@@ -1,5 +1,5 @@
 import { onMounted, onUnmounted, watch } from 'vue'
-import { KeyboardService } from '../clientservices/keyboardService.ts'
+import { KeyboardService } from '../clientservices/core/keyboardService.ts'
 import { service } from '../foundation/reactive.ts'
 
 /** The page ends above the soft keyboard, and the field that is written in stays in sight. */

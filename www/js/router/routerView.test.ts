@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick } from 'vue'
-import { OverlayService } from '../clientservices/overlayService.ts'
-import { RouterService } from '../clientservices/routerService.ts'
+import { OverlayService } from '../clientservices/shell/overlayService.ts'
+import { RouterService } from '../clientservices/shell/routerService.ts'
 import { forgetListeners } from '../foundation/events.ts'
 import { forgetServices, service } from '../foundation/reactive.ts'
 import { ScreenCtrl } from '../foundation/screenCtrl.ts'

@@ -1,14 +1,14 @@
+import { AccountService } from '../clientservices/account/accountService.ts'
 import type { AccountUser, User } from '../clientservices/account/accountUser.ts'
 import type { Preference } from '../clientservices/account/userContext.ts'
-import { AccountService } from '../clientservices/accountService.ts'
-import { Environment } from '../clientservices/environmentService.ts'
-import { TokenService } from '../clientservices/tokenService.ts'
-import { readStore } from '../controllers/app/readStore.ts'
+import { Environment } from '../clientservices/core/environmentService.ts'
+import { TokenService } from '../clientservices/core/tokenService.ts'
 import { broadcast, forgetListeners } from '../foundation/events.ts'
 import { forgetServices, service } from '../foundation/reactive.ts'
 import { network } from '../platform/network.ts'
 import { plainStore } from '../platform/plainStore.ts'
 import { secureStores } from '../platform/secureStore.ts'
+import { readStore } from '../start/readStore.ts'
 
 /** What the phone's secure store holds, by key. */
 export const securely = new Map<string, string>()

@@ -1,4 +1,4 @@
-import { OverlayService } from '../../js/clientservices/overlayService.ts'
+import { OverlayService } from '../../js/clientservices/shell/overlayService.ts'
 import { ModalCtrl } from '../../js/foundation/modalCtrl.ts'
 import { service } from '../../js/foundation/reactive.ts'
 import type { OpenModal } from '../../js/overlays/modalStack.ts'

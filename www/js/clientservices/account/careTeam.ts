@@ -1,4 +1,4 @@
-import type { HomeworkRequest } from '../homeworkService.ts'
+import type { HomeworkRequest } from '../activities/homeworkService.ts'
 
 export interface Organization {
   id: number

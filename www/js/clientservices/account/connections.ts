@@ -1,7 +1,7 @@
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { OpenModal } from '../../overlays/modalStack.ts'
-import { OverlayService } from '../overlayService.ts'
+import { OverlayService } from '../shell/overlayService.ts'
 import { ACCOUNT_ROLES, type AccountRole } from './accountUser.ts'
 import type { Appointment, Practitioner } from './careTeam.ts'
 import { AccountRecords } from './records.ts'

@@ -1,5 +1,5 @@
 import { service } from '../../foundation/reactive.ts'
-import { LanguagesService } from '../languagesService.ts'
+import { LanguagesService } from '../core/languagesService.ts'
 import { AccountPreferences } from './preferences.ts'
 
 /** The member's language and region, and the time zones to choose from. */

@@ -4,7 +4,7 @@ import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { toasts } from '../../platform/toasts.ts'
 import { handOutContext, newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
-import { AccountService } from '../accountService.ts'
+import { AccountService } from './accountService.ts'
 import type { Preference } from './userContext.ts'
 
 type Fault = 'request lost' | 'reply lost' | 'server error' | 'closed before' | 'closed after' | 'refused'

@@ -1,4 +1,4 @@
-import { Environment } from '../../clientservices/environmentService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 

@@ -1,8 +1,8 @@
-import { AccessibilityService } from '../../clientservices/accessibilityService.ts'
+import DeleteDataDisclaimer from '../../../views/account/account.deleteDataDisclaimer.modal.vue'
+import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
-import DeleteDataDisclaimer from '../../../views/account/account.deleteDataDisclaimer.modal.vue'
 import { LoginHelperCtrl } from './loginHelperCtrl.ts'
 
 const DISCLAIMER = 'DeleteDataDisclaimerModal'

@@ -1,4 +1,4 @@
-import { HttpFailure } from '../../clientservices/httpReply.ts'
+import { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { hasText, type TextKey } from '../../texts.ts'
 
 const BY_STATUS: Record<number, TextKey> = {

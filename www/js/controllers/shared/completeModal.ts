@@ -1,4 +1,4 @@
-import CompleteModal from '../../../views/modals/complete.modal.vue'
+import CompleteModal from '../../../views/shared/complete.modal.vue'
 import { modal } from '../../overlays/modal.ts'
 import { CompleteModalCtrl } from './completeModalCtrl.ts'
 

@@ -1,5 +1,5 @@
-import AlertModal from '../../../views/modals/alert.modal.vue'
-import ConfirmModal from '../../../views/modals/confirm.modal.vue'
+import AlertModal from '../../../views/shared/alert.modal.vue'
+import ConfirmModal from '../../../views/shared/confirm.modal.vue'
 import { modal } from '../../overlays/modal.ts'
 import { AlertModalCtrl } from './alertModalCtrl.ts'
 import { ConfirmModalCtrl } from './confirmModalCtrl.ts'

@@ -1,4 +1,4 @@
-import StyleLibrary from '../../../views/styleLibrary.vue'
+import StyleLibrary from '../../../views/styleLibrary/styleLibrary.vue'
 import type { Screens } from '../../app.routes.ts'
 import { screen } from '../../router/screen.ts'
 import { StyleLibraryCtrl } from './styleLibraryCtrl.ts'

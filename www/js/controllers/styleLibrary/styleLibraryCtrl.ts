@@ -1,4 +1,4 @@
-import { NavigationService } from '../../clientservices/navigationService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
 

@@ -1,0 +1,136 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { on } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { lockScreen } from '../../platform/lockScreen.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { webAnalytics, type WebAnalytics } from '../../platform/webAnalytics.ts'
+import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { AnalyticsService } from '../core/analyticsService.ts'
+import { TokenService } from '../core/tokenService.ts'
+import { OverlayService } from '../shell/overlayService.ts'
+import { AccountService } from './accountService.ts'
+import type { User } from './accountUser.ts'
+
+const server = vi.fn<(address: string, init: RequestInit) => Promise<Response>>()
+
+beforeEach(async () => {
+  newPhone()
+  vi.unstubAllGlobals()
+  server.mockReset().mockImplementation(() => Promise.resolve(Response.json({})))
+  vi.stubGlobal('fetch', server)
+  await startApp()
+  await switchNetwork(true)
+})
+
+const account = () => service(AccountService)
+const phone = () => JSON.stringify([...securely])
+
+it('forgets a member who signs out, also what was still on its way', async () => {
+  plainStore.set('env', 'DEV')
+  plainStore.set('skipped_home', '1')
+  await signIn({ name: 'Robin', email: 'robin@example.org' })
+  let reply!: (response: Response) => void
+  server.mockImplementationOnce(() => new Promise((resolve) => (reply = resolve)))
+  account().setUserPreference('tools', 'goals')
+  account().setUserPreference('disable_streak', true)
+  await vi.waitUntil(() => server.mock.lastCall)
+
+  await account().logout()
+  reply(Response.json({}))
+  await signIn({ id: 1002, name: 'Kim' })
+  await account().setUserPreference('bg_audio_src', 'rain')
+
+  expect(account().userPreferences).toEqual({ bg_audio_src: 'rain' })
+  expect(phone()).not.toMatch(/Robin|robin|goals|streak/)
+  expect(plainStore.keys()).toEqual(['env'])
+  const paths = server.mock.calls.map(([address]) => address.split('/').at(-1))
+  expect(paths).toEqual(['preference', 'logout', 'preference'])
+})
+
+it('says nothing over the sign-in screen when a request finds the session over', async () => {
+  await signIn()
+  on('event:loginRequired', () => service(TokenService).clear())
+  const told = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue(undefined)
+  server.mockResolvedValueOnce(new Response('', { status: 401 }))
+  await expect(account().resendValidationEmail()).rejects.toThrow('401')
+  expect(told).not.toHaveBeenCalled()
+  await expect(account().resendValidationEmail()).resolves.toBeUndefined()
+  expect(told).toHaveBeenCalledTimes(1)
+})
+
+it('knows the passcode without keeping it', async () => {
+  await signIn({ passcode: '0123' })
+  await vi.waitUntil(() => account().hasPasscode())
+  await startApp()
+  expect(phone() + JSON.stringify(account().accountUser)).not.toContain('0123')
+  expect(await account().isPasscode('0123')).toBe(true)
+  expect(await account().isPasscode('123')).toBe(false)
+
+  // While the digest of the same code is made anew, the app stays locked.
+  void signIn({ passcode: '0123' })
+  expect(account().hasPasscode()).toBe(true)
+  // A code that is cleared in that moment does not come back.
+  await account().clearPasscode()
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(account().hasPasscode()).toBe(false)
+})
+
+const secure = () => Promise.resolve(true)
+const insecure = () => Promise.resolve(false)
+const broken = () => Promise.reject(new Error('broken'))
+
+it.each([
+  ['a member on an open phone', {}, insecure, true, true],
+  ['a coach on an open phone', { roles: ['COACH'] }, insecure, true, true],
+  ['health information on a locked phone', { phi: true }, secure, true, false],
+  ['health information on an open phone', { phi: true }, insecure, false, false],
+  ['a practitioner on a phone that cannot tell', { roles: ['PRACTITIONER'] }, broken, false, false],
+] as [string, Partial<User>, typeof secure, boolean, boolean][])('protects %s', async (...situation) => {
+  const [, user, isSecure, mayStay, isCounted] = situation
+  Object.assign(lockScreen, { isSecure })
+  const counted = vi.fn()
+  webAnalytics.client = { start: () => {}, showPage: counted } as Partial<WebAnalytics> as WebAnalytics
+  service(AnalyticsService).initialize('code', '1', '/start', 'key')
+  counted.mockClear()
+  let isOver = false
+  on('event:loginRequired', () => (isOver = true))
+
+  expect(await signIn(user)).toBe(mayStay)
+  service(AnalyticsService).pageTrack('/home')
+  expect(isOver).toBe(!mayStay)
+  expect(counted).toHaveBeenCalledTimes(isCounted ? 1 : 0)
+  if (!mayStay) expect(phone()).not.toContain('1001')
+})
+
+it.each([
+  ['pt-BR', 'pt_br', 'pt_BR'],
+  ['PT-pt', 'pt', 'PT'],
+  ['en-AU', 'en_us', 'EN'],
+  ['en_GB', 'en_gb', 'EN'],
+  ['es-MX', 'es', 'ES'],
+  ['de', 'en_us', 'EN'],
+  ['', 'en_us', 'EN'],
+])('finds the language for "%s"', async (wanted, locale, upperCase) => {
+  vi.stubGlobal('document', { body: { classList: { add() {}, remove() {} } }, documentElement: {} })
+  await account().updateLocale(wanted)
+  expect(account().getLocale()).toBe(locale)
+  expect(account().getUpperCaseLocale()).toBe(upperCase)
+})
+
+it.each([
+  ['', 27, false, 'b'],
+  ['q', 27, false, 'q'],
+  ['q', 27, true, 'hollbrin'],
+  ['', 0, false, ''],
+])('shows the avatar of "%s", member %i', (avatar, id, hollbrin, expected) => {
+  expect(account().getAvatarCharacter(avatar, id, hollbrin)).toBe(expected)
+})
+
+it('starts with what it can read', async () => {
+  await signIn({}, [{ preference: 'tools', value: 'hope' }])
+  await vi.waitUntil(() => securely.has('userPreferences'))
+  securely.set('accountUser', '{"user":')
+  await startApp()
+  expect(account().isLoggedIn()).toBe(false)
+  expect(account().getUserPreference('tools')).toBe('hope')
+})

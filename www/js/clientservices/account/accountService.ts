@@ -1,0 +1,67 @@
+import { broadcast } from '../../foundation/events.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { storedRecord } from '../core/storedRecord.ts'
+import type { AccountUser } from './accountUser.ts'
+import type { ConnectionContext } from './careTeam.ts'
+import { AccountConsent } from './consent.ts'
+import { plainKeysOfMember, secureKeysOfMember } from './storedKeys.ts'
+import type { SplitTestContext } from './userContext.ts'
+
+/**
+ * The signed-in member. The whole app asks this one object, so it has many members: each class of the chain
+ * that it extends adds one subject and stands in a file of its own in `account/`.
+ */
+export class AccountService extends AccountConsent {
+  async initFromLocalStorage() {
+    await Promise.all([
+      this.restore('accountUser', (user: AccountUser) => (this.accountUser = user)),
+      this.restore('userPreferences', (preferences: Record<string, string>) => {
+        this.userPreferences = preferences
+        broadcast('request:updateLocalCompletedActivities')
+      }),
+      this.preferenceQueue.restore(),
+      this.restore('splitTestContext', (context: SplitTestContext) => (this.splitTestContext = context)),
+      this.restore('connectionContext', (context: ConnectionContext) => (this.connectionContext = context)),
+    ])
+  }
+
+  /**
+   * Answers whether the account may be used on this phone. When not, the session is already over, and the
+   * rest of the user context must not be handed out.
+   */
+  setAccountUser(accountUser: AccountUser): Promise<boolean> {
+    this.accountUser = this.withoutPlainPasscode(accountUser)
+    this.updateLocalAccountUser()
+    broadcast('event:accountUserSet')
+    return this.checkSecureStorage()
+  }
+
+  /** Forgets the member. The sign-out of the whole app wipes the rest of the store. */
+  clearData() {
+    this.accountUser = {}
+    this.splitTestContext = {}
+    this.userNotification = {}
+    this.userAccountNotifications = []
+    this.connectionContext = {}
+    this.appointmentContext = {}
+    this.consentContext = undefined
+    this.onboardingPhoneNumber = undefined
+    this.currentAppointment = undefined
+    this.analytics.forgetUser()
+    // Written at once: the phone must not hold the records even if the sign-out gets no further.
+    this.updateLocalAccountUser()
+    this.forgetPreferences()
+    for (const key of plainKeysOfMember) plainStore.remove(key)
+    for (const key of secureKeysOfMember) this.storage.removeItem(key)
+  }
+
+  logout() {
+    this.clearData()
+    return this.authHttp.post(this.address('/account/logout'))
+  }
+
+  private async restore<T>(key: string, take: (record: T) => void) {
+    const record = await storedRecord<T>(key)
+    if (record) take(record)
+  }
+}

@@ -1,0 +1,73 @@
+import { beforeEach, expect, it } from 'vitest'
+import { forgetServices, service } from '../../foundation/reactive.ts'
+import { AccountService } from '../account/accountService.ts'
+import { HomeworkService } from '../activities/homeworkService.ts'
+import { AssessmentsService } from '../assessments/assessmentsService.ts'
+import { GroupsService } from '../community/groupsService.ts'
+import { AgreementsService } from './agreementsService.ts'
+import {
+  getTherapistChatBadgeCount,
+  getTherapyBadgeCount,
+  hasCareTeamNotifications,
+} from './careTeamBadges.ts'
+
+beforeEach(() => {
+  forgetServices()
+  service(GroupsService).userGroupContext = {
+    userGroups: [
+      { id: 1, groupType: 'COACH', creatorId: 10 },
+      { id: 2, groupType: 'CLIENT', creatorId: 20 },
+    ],
+    pendingInvites: [],
+  }
+})
+
+const invite = (coach: boolean) =>
+  Object.assign(service(AccountService).connectionContext, { invitedPractitioners: [{ coach }] })
+const notify = (groupNotifications: Record<string, unknown>) =>
+  service(AccountService).setUserNotification({ groupNotifications })
+
+it.each<[string, () => void, count: number, hasBadge: boolean]>([
+  ['nothing', () => {}, 0, false],
+  ['an invitation from a coach', () => invite(true), 0, true],
+  ['an invitation from a therapist', () => invite(false), 0, false],
+  ['messages of a coach', () => notify({ 1: { groupId: 1, actions: 2 } }), 0, true],
+  ['messages of a therapist', () => notify({ 2: { groupId: '2', actions: 2 } }), 2, true],
+  ['messages of a group that left', () => notify({ 9: { groupId: 9, actions: 2 } }), 0, false],
+  ['a mark that all was cleared', () => notify({ cleared: true }), 0, false],
+  ['new documents', () => service(AccountService).setUserNotification({ newDocuments: true }), 0, true],
+  [
+    'agreements',
+    () => (service(AgreementsService).pendingAgreements = [{ id: 1 }, { id: 2, openedAt: 5 }]),
+    1,
+    true,
+  ],
+  [
+    'assessments: asked by a clinician, and not begun or marked new',
+    () => {
+      service(AssessmentsService).assessmentContext.requests = [
+        { id: 1, requesterId: 0 },
+        { id: 2, requesterId: 7 },
+        { id: 3, requesterId: 7, userAssessment: {} },
+        { id: 4, requesterId: 7, userAssessment: {}, new: true },
+      ]
+    },
+    2,
+    true,
+  ],
+  [
+    'homework: never opened, not of unknown opening',
+    () => (service(HomeworkService).homeworkRequests = [{ id: 1, openedAt: null }, { id: 2 }]),
+    1,
+    true,
+  ],
+])('counts %s', (_, prepare, count, hasBadge) => {
+  prepare()
+  expect([getTherapyBadgeCount(), hasCareTeamNotifications()]).toEqual([count, hasBadge])
+})
+
+it('counts the unseen messages of one practitioner', () => {
+  expect(getTherapistChatBadgeCount({ userId: 20 })).toBe(0)
+  notify({ 1: { groupId: 1, actions: 3 }, 2: { groupId: 2, actions: 4 } })
+  expect([20, 10, 30].map((userId) => getTherapistChatBadgeCount({ userId }))).toEqual([4, 3, 0])
+})

@@ -1,0 +1,116 @@
+import type { AppEvents } from '../../appEvents.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { Service, service } from '../../foundation/reactive.ts'
+import { COLOR_NAMES, COLORS } from '../../helpers/colors.ts'
+import { formatDate, timeUntil, zoneAbbreviation } from '../../helpers/dates.ts'
+import { durationText, elapsedTimeText } from '../../helpers/elapsedTime.ts'
+import { isEmailValid } from '../../helpers/emailAddress.ts'
+import { US_STATES } from '../../helpers/usStates.ts'
+import { browser } from '../../platform/browser.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { toasts } from '../../platform/toasts.ts'
+import { AccessibilityService } from './accessibilityService.ts'
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+/** What every screen needs now and then. */
+export class GeneralService extends Service {
+  private readonly accessibility = service(AccessibilityService)
+  private lastActiveTime?: Date
+
+  readonly COLORS = COLORS
+  readonly COLOR_NAMES = COLOR_NAMES
+  readonly MILLISECONDS_IN_DAY = 86_400_000
+
+  readonly getElapsedTimeDisplay = elapsedTimeText
+  readonly getTimeDisplay = durationText
+  readonly timeUntil = timeUntil
+  readonly getDateZoneAbbr = zoneAbbreviation
+  readonly isEmailValid = isEmailValid
+
+  /** Shows the text for a moment, at the top without a position, and says it to screen readers. */
+  showToast(message: string, short = false, position?: 'center' | 'bottom', touchCallback?: () => void) {
+    this.accessibility.speak(message)
+    toasts.show({ text: message, isShort: short, position: position ?? 'top', onTap: touchCallback })
+  }
+
+  hideToast() {
+    toasts.hide()
+  }
+
+  /** The key of the day in every record that is kept by day: the device's local day. */
+  getDayString(date: Date | number) {
+    const day = new Date(date)
+    return `${day.getFullYear()}-${twoDigits(day.getMonth() + 1)}-${twoDigits(day.getDate())}`
+  }
+
+  getTodayString() {
+    return this.getDayString(new Date())
+  }
+
+  getUTCDayString(date: Date | number) {
+    const day = new Date(date)
+    return `${day.getUTCFullYear()}-${twoDigits(day.getUTCMonth() + 1)}-${twoDigits(day.getUTCDate())}`
+  }
+
+  /** Such as 3/5/24. */
+  getDateDisplay(date: Date) {
+    return `${date.getMonth() + 1}/${date.getDate()}/${String(date.getFullYear()).slice(2)}`
+  }
+
+  /** Such as 5:07PM. */
+  getMinuteDisplay(date: Date) {
+    const hour = date.getHours()
+    return `${hour % 12 || 12}:${twoDigits(date.getMinutes())}${hour < 12 ? 'AM' : 'PM'}`
+  }
+
+  getDifferenceInDays(first: Date | number, second: Date | number) {
+    return Math.floor(Math.abs(Number(first) - Number(second)) / this.MILLISECONDS_IN_DAY)
+  }
+
+  getCurrentYear() {
+    return formatDate(Date.now(), 'YYYY')
+  }
+
+  getUSStates(): Record<string, string> {
+    return { ...US_STATES }
+  }
+
+  stateAbbreviationToName(code: string) {
+    return US_STATES[code]
+  }
+
+  setLastActiveTime() {
+    this.lastActiveTime = new Date()
+    plainStore.set('last_active_time', String(this.lastActiveTime))
+  }
+
+  /** A return counts as activity, however long the app was away. */
+  retrieveLastActiveTime() {
+    this.setLastActiveTime()
+  }
+
+  getLastActiveTime() {
+    return this.lastActiveTime
+  }
+
+  clearLastActiveTime() {
+    plainStore.remove('last_active_time')
+  }
+
+  optionsToQueryString(options: Record<string, unknown>) {
+    return Object.entries(options)
+      .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value ?? ''))}`)
+      .join('&')
+  }
+
+  openInAppBrowserURL(url: string, target = '_system') {
+    if (target === '_system') browser.openOutside(url)
+    else browser.openInApp(url)
+  }
+
+  /** For events named by pushes, links and cards: they reach the app's own events and nothing else. */
+  broadcastEvent(name: string, data?: unknown) {
+    broadcast(`event:${name}` as keyof AppEvents, data as never)
+  }
+}

@@ -1,0 +1,181 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { forgetListeners, on } from '../../foundation/events.ts'
+import { forgetServices, service } from '../../foundation/reactive.ts'
+import { device } from '../../platform/device.ts'
+import { AuthHttp } from './authHttp.ts'
+import { Http, type RequestConfig } from './http.ts'
+import type { HttpFailure } from './httpReply.ts'
+import { TokenService } from './tokenService.ts'
+
+const server = vi.fn<(request: Request) => Response | Promise<Response>>()
+const url = 'http://server.test/app/account/context'
+const happened: unknown[] = []
+
+beforeEach(() => {
+  forgetServices()
+  forgetListeners()
+  vi.useRealTimers()
+  happened.length = 0
+  on('event:loginRequired', (payload) => happened.push(['loginRequired', payload]))
+  server.mockReset().mockImplementation(() => Response.json('ok'))
+  vi.stubGlobal('fetch', (address: string, init: RequestInit) => {
+    const request = new Request(address, init)
+    return new Promise((resolve, reject) => {
+      request.signal.addEventListener('abort', () => reject(new Error('aborted')))
+      Promise.resolve(server(request)).then(resolve, reject)
+    })
+  })
+  device.info = { platform: 'iOS', model: 'iPhone', version: '18.1', uuid: 'a', capacitor: '8' }
+})
+
+const sent = () => server.mock.lastCall![0]
+const failureOf = (request: Promise<unknown>) =>
+  request.then(
+    () => expect.fail('succeeded'),
+    (failure: HttpFailure) => failure,
+  )
+
+it('sends the session with what the member does, and only the version with everything else', async () => {
+  const authHttp = service(AuthHttp)
+  await authHttp.get(url, { headers: { Session: 'mine', Extra: 'kept' } })
+  expect(sent().headers.has('Session')).toBe(false)
+  expect(sent().headers.has('TimezoneLocale')).toBe(false)
+
+  service(TokenService).update('secret')
+  authHttp.setActiveTimezone('Europe/Paris')
+  await authHttp.get(url, { headers: { Session: 'mine', Extra: 'kept' } })
+  expect(sent().credentials).toBe('include')
+  expect(Object.fromEntries(sent().headers)).toMatchObject({
+    session: 'secret',
+    platform: 'ios',
+    timezonelocale: 'Europe/Paris',
+    extra: 'kept',
+    'app-version': expect.stringMatching(/^\d+\.\d+\.\d+\.\d+$/) as string,
+  })
+
+  await service(Http).post(url, {})
+  expect(sent().headers.has('Session')).toBe(false)
+  expect(sent().headers.has('App-Version')).toBe(true)
+})
+
+it.each([
+  ['an object', { a: [1] }, '{"a":[1]}'],
+  ['a list', [1, 2], '[1,2]'],
+  ['a number', 7, '7'],
+  ['a bare text', 'en', 'en'],
+  ['nothing', undefined, ''],
+])('sends %s as a body', async (_, body, text) => {
+  await service(AuthHttp).post(url, body)
+  expect(await sent().text()).toBe(text)
+})
+
+it('leaves out parameters without a value and repeats the name of a list', async () => {
+  await service(Http).get(`${url}?a=1`, { params: { b: [2, 3], c: null, d: undefined, e: 'x y' } })
+  expect(sent().url).toBe(`${url}?a=1&b=2&b=3&e=x+y`)
+})
+
+it.each([
+  ['token=new;expires=soon', 'new'],
+  ['token=new', 'new'],
+  ['token=new=rest;expires=soon', 'new'],
+  ['token=;expires=soon', 'old'],
+  ['token', 'old'],
+])('takes from the reply header "%s" the token %s', async (header, token) => {
+  const tokens = service(TokenService)
+  tokens.update('old')
+  server.mockImplementation(() => Response.json({}, { headers: { Session: header } }))
+  await service(Http).get(url)
+  expect(tokens.getToken()).toBe(token)
+})
+
+it('ends the session on a 401 before the caller hears of it, and takes no token from it', async () => {
+  const tokens = service(TokenService)
+  tokens.update('old')
+  const headers = { Session: 'token=new' }
+  server.mockImplementation(() => Response.json({ code: 12 }, { status: 401, headers }))
+  const answered = new Promise<void>((resolve) => {
+    service(AuthHttp)
+      .get(url)
+      .success(() => happened.push('success'))
+      .error((body, status, headers, config) => {
+        happened.push([body?.code, status, headers('session'), config.url])
+        resolve()
+      })
+  })
+  await answered
+  expect(happened).toEqual([
+    ['loginRequired', { attemptedLogin: false }],
+    [12, 401, 'token=new', url],
+  ])
+  expect(tokens.getToken()).toBe('old')
+})
+
+it('lets a member who is signing in go on, whatever else is refused meanwhile', async () => {
+  server.mockImplementation(() => Response.json({}, { status: 401 }))
+  const early = service(AuthHttp).post('http://server.test/app/account/setOffline')
+  const refused = service(Http).post('http://server.test/app/account/login')
+  service(TokenService).update('secret')
+  await Promise.all([early, refused].map(failureOf))
+  expect(happened).toEqual([['loginRequired', { attemptedLogin: true }]])
+})
+
+it('ends the session that a successful reply calls invalid', async () => {
+  server.mockImplementation(() => Response.json('ok', { headers: { 'Session-Invalidated': '1' } }))
+  expect((await service(AuthHttp).get(url)).data).toBe('ok')
+  expect(happened).toEqual([['loginRequired', undefined]])
+})
+
+it('keeps a signed-out member out, whatever their late replies say', async () => {
+  const tokens = service(TokenService)
+  tokens.update('first')
+  const replies: ((reply: Response) => void)[] = []
+  server.mockImplementation(() => new Promise((resolve) => replies.push(resolve)))
+  const saved = failureOf(service(AuthHttp).post(url, {}))
+  const refused = failureOf(service(AuthHttp).post(url, {}))
+  const texts = service(Http).get(url)
+
+  tokens.clear()
+  tokens.update('second')
+  replies[0]!(Response.json({}, { headers: { Session: 'token=first', 'Session-Invalidated': '1' } }))
+  replies[1]!(Response.json({}, { status: 401 }))
+  replies[2]!(Response.json('texts'))
+
+  expect(await saved).toMatchObject({ isStale: true })
+  expect(await refused).toMatchObject({ isStale: true })
+  expect((await texts).data).toBe('texts')
+  expect(tokens.getToken()).toBe('second')
+  expect(happened).toEqual([])
+})
+
+it('takes no token from the very reply that ended the session', async () => {
+  const tokens = service(TokenService)
+  on('event:loginRequired', () => tokens.clear())
+  const headers = { Session: 'token=new', 'Session-Invalidated': '1' }
+  server.mockImplementation(() => Response.json('ok', { headers }))
+  expect(await failureOf(service(AuthHttp).get(url))).toMatchObject({ isStale: true, status: 200 })
+  expect(tokens.hasToken()).toBe(false)
+})
+
+it('gives a slow request up after a minute and says so on the configuration of its caller', async () => {
+  vi.useFakeTimers()
+  server.mockImplementation(() => new Promise(() => {}))
+  const config: RequestConfig = {}
+  const failure = failureOf(service(AuthHttp).get(url, config))
+  await vi.advanceTimersByTimeAsync(59_999)
+  expect(config.timedOut).toBe(false)
+  await vi.advanceTimersByTimeAsync(1)
+  expect((await failure).status).toBeUndefined()
+  expect((await failure).config).toBe(config)
+  expect(config.timedOut).toBe(true)
+})
+
+it('fails without a status when the caller gives up or the reply is lost', async () => {
+  server.mockImplementation(() => new Promise(() => {}))
+  const limited = await failureOf(service(Http).get(url, { timeout: 5 }))
+  const cancelled = await failureOf(service(Http).get(url, { timeout: Promise.resolve() }))
+  server.mockImplementation(() => Promise.reject(new TypeError('offline')))
+  const lost = await failureOf(service(Http).get(url))
+  for (const { status, config } of [limited, cancelled, lost]) {
+    expect({ status, timedOut: config.timedOut }).toEqual({ status: undefined, timedOut: false })
+  }
+})

@@ -1,0 +1,89 @@
+import { broadcast } from '../../foundation/events.ts'
+import { Service, service } from '../../foundation/reactive.ts'
+import { Environment } from './environmentService.ts'
+import { exchange, type Exchange } from './httpExchange.ts'
+import { HttpFailure, pendingReply, type HeaderGetter, type HttpReply } from './httpReply.ts'
+import { TokenService } from './tokenService.ts'
+
+type Param = string | number | boolean | null | undefined
+
+export interface RequestConfig {
+  /** A header without a value is not sent. */
+  headers?: Record<string, string | undefined>
+  /** The query. A list repeats its name; what has no value is left out. */
+  params?: Record<string, Param | Param[]>
+  /** Milliseconds, or a promise whose fulfilment cancels the request. Without one, a minute. */
+  timeout?: number | Promise<unknown>
+  /** Cookies are sent and accepted. */
+  withCredentials?: boolean
+  /** Without one, the reply says what it is. With `json`, anything else counts as no reply. */
+  responseType?: 'json' | 'text' | 'blob'
+  /** The reply is of no use once the member has signed out: it then fails as stale. */
+  forMember?: boolean
+  /** Set by the client. */
+  url?: string
+  /** Set by the client when no reply came within its own minute. */
+  timedOut?: boolean
+}
+
+/** The client that every request goes through. */
+export class Http extends Service {
+  private readonly environment = service(Environment)
+  private readonly tokens = service(TokenService)
+
+  get<T = unknown>(url: string, config?: RequestConfig) {
+    return this.request<T>('GET', url, undefined, config)
+  }
+
+  delete<T = unknown>(url: string, config?: RequestConfig) {
+    return this.request<T>('DELETE', url, undefined, config)
+  }
+
+  post<T = unknown>(url: string, body?: unknown, config?: RequestConfig) {
+    return this.request<T>('POST', url, body, config)
+  }
+
+  put<T = unknown>(url: string, body?: unknown, config?: RequestConfig) {
+    return this.request<T>('PUT', url, body, config)
+  }
+
+  /** Takes a renewed token from a reply's headers. */
+  renewToken(headers: HeaderGetter) {
+    // Two pairs, name=token;name=expiry, of which only the token counts.
+    const token = headers('Session')?.split(';')[0]?.split('=')[1]
+    if (token) this.tokens.update(token)
+  }
+
+  private request<T>(method: string, url: string, body: unknown, config: RequestConfig = {}) {
+    config.url = url
+    config.timedOut = false
+    config.headers = { ...config.headers, 'App-Version': this.environment.getAppVersion() }
+    return pendingReply(this.settle<T>(method, body, config))
+  }
+
+  private async settle<T>(method: string, body: unknown, config: RequestConfig): Promise<HttpReply<T>> {
+    const { session } = this.tokens
+    const isOver = () => session !== this.tokens.session
+    const hadToken = this.tokens.hasToken()
+
+    const reply = await exchange<T>(method, body, config)
+    if (!isOver()) this.endSessionOn(reply, hadToken)
+    if (reply.isSuccess && !isOver()) this.renewToken(reply.headers)
+
+    const isStale = !!config.forMember && isOver()
+    if (reply.isSuccess && !isStale) return reply
+    throw new HttpFailure(reply, isStale)
+  }
+
+  private endSessionOn(reply: Exchange<unknown>, hadToken: boolean) {
+    if (reply.isSuccess && reply.headers('Session-Invalidated')) {
+      console.warn('Session invalidated')
+      broadcast('event:loginRequired')
+    }
+    const attemptedLogin = reply.config.url!.endsWith('/login')
+    // Without a session there is none to end, and the member may be in the middle of signing in.
+    if (reply.status === 401 && (hadToken || attemptedLogin)) {
+      broadcast('event:loginRequired', { attemptedLogin })
+    }
+  }
+}

@@ -1,0 +1,86 @@
+import { reportCaught } from '../../foundation/errors.ts'
+import type { RequestConfig } from './http.ts'
+import type { Exchange } from './httpExchange.ts'
+
+export interface HeaderGetter {
+  /** One header, in any letter case. */
+  (name: string): string | undefined
+  /** All headers, under lower-case names. */
+  (): Record<string, string>
+}
+
+export interface HttpReply<T> {
+  data: T
+  status: number
+  headers: HeaderGetter
+  config: RequestConfig
+}
+
+/** What the server says about a refusal. */
+export interface ErrorBody {
+  code?: number
+  message?: string
+  key?: string
+}
+
+/** What a request rejects with. */
+export class HttpFailure extends Error {
+  readonly data?: ErrorBody
+  /** Missing when no reply came: offline, cancelled or timed out. */
+  readonly status?: number
+  readonly headers: HeaderGetter
+  readonly config: RequestConfig
+  /**
+   * The member that the request was sent for has signed out meanwhile. Nobody is to be told of the failure,
+   * and nothing is to be kept for another try.
+   */
+  readonly isStale: boolean
+
+  constructor(reply: Exchange<unknown>, isStale: boolean) {
+    super(`${reply.config.url}: ${reply.status ?? 'no reply'}`)
+    this.name = 'HttpFailure'
+    this.data = reply.data as ErrorBody | undefined
+    this.status = reply.status
+    this.headers = reply.headers
+    this.config = reply.config
+    this.isStale = isStale
+  }
+}
+
+/** Whether a failure belongs to a member who has signed out meanwhile, of their own accord or not. */
+export function isStale(error: unknown) {
+  return error instanceof HttpFailure && error.isStale
+}
+
+type Handler<T, Status> = (data: T, status: Status, headers: HeaderGetter, config: RequestConfig) => void
+
+export interface ReplyHandlers<T> {
+  success(handler: Handler<T, number>): ReplyHandlers<T>
+  error(handler: Handler<ErrorBody | undefined, number | undefined>): ReplyHandlers<T>
+}
+
+/** A promise of the reply that also takes handlers. */
+export type PendingReply<T> = Promise<HttpReply<T>> & ReplyHandlers<T>
+
+export function pendingReply<T>(promise: Promise<HttpReply<T>>): PendingReply<T> {
+  const handlers: ReplyHandlers<T> = {
+    success(handler) {
+      promise
+        .then(
+          (reply) => handler(reply.data, reply.status, reply.headers, reply.config),
+          () => {},
+        )
+        .catch(reportCaught)
+      return handlers
+    },
+    error(handler) {
+      promise
+        .catch((failure: HttpFailure) =>
+          handler(failure.data, failure.status, failure.headers, failure.config),
+        )
+        .catch(reportCaught)
+      return handlers
+    },
+  }
+  return Object.assign(promise, handlers)
+}

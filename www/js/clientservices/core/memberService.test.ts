@@ -1,0 +1,63 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { forgetListeners } from '../../foundation/events.ts'
+import { forgetServices, service } from '../../foundation/reactive.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { GoalsService } from '../goals/goalsService.ts'
+import { StorageService } from './storageService.ts'
+
+/** A new run of the app on the same phone. */
+async function restart() {
+  forgetServices()
+  forgetListeners()
+  await service(StorageService).initialize()
+  return service(GoalsService)
+}
+
+beforeEach(() => plainStore.clear())
+
+it('keeps its stored fields across a restart and empties them at sign-out', async () => {
+  const goals = await restart()
+  goals.setGoalContext({ accountGoals: [{ id: 1 }], accountSubGoals: { '2024-03-05': [{ id: 2 }] } })
+  await service(StorageService).getItemAsync('accountSubGoals')
+
+  const later = await restart()
+  expect(later.accountGoals).toEqual([])
+  await later.initFromLocalStorage()
+  expect(later.accountGoals).toEqual([{ id: 1 }])
+  expect(later.accountSubGoals).toEqual({ '2024-03-05': [{ id: 2 }] })
+
+  later.logout()
+  expect([later.accountGoals, later.accountSubGoals]).toEqual([[], {}])
+})
+
+it('writes again only what has changed', async () => {
+  const context = { accountGoals: [{ id: 1 }], accountSubGoals: {} }
+  ;(await restart()).setGoalContext(context)
+  await service(StorageService).getItemAsync('accountGoals')
+
+  const goals = await restart()
+  await goals.initFromLocalStorage()
+  const write = vi.spyOn(service(StorageService), 'setItem')
+  goals.setGoalContext(structuredClone(context))
+  expect(write).not.toHaveBeenCalled()
+  goals.accountGoals.push({ id: 2 })
+  goals.setGoalContext({ ...context, accountGoals: [...goals.accountGoals] })
+  expect(write.mock.calls).toEqual([['accountGoals', '[{"id":1},{"id":2}]']])
+
+  // What a sign-out has wiped is written anew, though it may be the same.
+  goals.logout()
+  goals.setGoalContext(context)
+  expect(write).toHaveBeenCalledTimes(3)
+  await service(StorageService).getItemAsync('accountGoals')
+})
+
+it.each(['[{"id":', 'null'])(
+  'leaves a field empty that is stored as %s; the others do not suffer',
+  async (text) => {
+    const goals = await restart()
+    await service(StorageService).setItemAsync('accountGoals', text)
+    await service(StorageService).setItemAsync('accountSubGoals', '{"2024-03-05":[]}')
+    await goals.initFromLocalStorage()
+    expect([goals.accountGoals, goals.accountSubGoals]).toEqual([[], { '2024-03-05': [] }])
+  },
+)

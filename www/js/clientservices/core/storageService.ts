@@ -1,0 +1,213 @@
+import { reportCaught } from '../../foundation/errors.ts'
+import { Service, service } from '../../foundation/reactive.ts'
+import { clearUnencrypted, encryptedStore } from '../../platform/encryptedStore.ts'
+import { lifecycle } from '../../platform/lifecycle.ts'
+import { lockScreen } from '../../platform/lockScreen.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { secureStores, type SecureStore } from '../../platform/secureStore.ts'
+import { Environment } from './environmentService.ts'
+import { isFirstRun, markFirstRun } from './firstRun.ts'
+import { LogService } from './logService.ts'
+import { StartupReads } from './startupReads.ts'
+import { compress, decode, withoutSeparators } from './storageEncoding.ts'
+
+export interface ReadOptions {
+  /** A failed read does not count as done, and the start goes on waiting for the key. */
+  preventRetrievalFailureRecording?: boolean
+}
+
+/**
+ * Keeps what must survive a restart, encrypted: in the phone's secure store, or in the plain store where
+ * there is no secure one or no lock screen to guard it.
+ */
+export class StorageService extends Service {
+  private readonly environment = service(Environment)
+  private readonly log = service(LogService)
+  private opening?: Promise<void>
+  private secureStore?: SecureStore
+  private isEncrypting = false
+  private isOpen = false
+  private lastWrite: Promise<unknown> = Promise.resolve()
+  private allBefore: Promise<unknown> = Promise.resolve()
+  private readonly startupReads = new StartupReads()
+
+  /** Fulfilled, whatever the phone offers, once values can be read and written. */
+  initialize(): Promise<void> {
+    this.opening ??= this.open()
+    return this.opening
+  }
+
+  private async open() {
+    await lifecycle.ready
+    try {
+      this.secureStore = this.environment.isStorageAllowed() ? await secureStores.open('tarnwick') : undefined
+      if (!this.secureStore) console.warn('Encrypted storage is not available.')
+    } catch (error) {
+      console.error('The secure store does not open', error)
+    }
+    this.isEncrypting = !!this.secureStore && (await this.isGuarded())
+    this.isOpen = true
+  }
+
+  private async isGuarded() {
+    if (!this.environment.isAndroid()) return true
+    try {
+      const isSecure = await this.isKeyguardSecure()
+      if (!isSecure) console.warn('WARNING: StorageService is not encrypting data.')
+      return isSecure
+    } catch (error) {
+      this.log.logError('There was an error determining if the keyguard was secure', { error })
+      return false
+    }
+  }
+
+  /** Whether a PIN, pattern or password guards the phone. Rejects where that cannot be told. */
+  async isKeyguardSecure(): Promise<boolean> {
+    if (this.environment.isWebDebug() || this.environment.simulatesSecureDevice()) return true
+    const isSecure = await lockScreen.isSecure()
+    if (isSecure === undefined) throw new Error('The lock screen cannot be asked')
+    return isSecure
+  }
+
+  async getItemAsync(key: string, options: ReadOptions = {}): Promise<string | undefined> {
+    const store = this.opened(`Cannot retrieve item [${key}].`)
+    this.startupReads.begin(key)
+    try {
+      const value = decode(await this.read(() => store.get(key)))
+      this.startupReads.end(key)
+      return value
+    } catch (error) {
+      console.error(`StorageService error retrieving [${key}]`, error)
+      if (!options.preventRetrievalFailureRecording) this.startupReads.end(key)
+      throw error
+    }
+  }
+
+  /** Calls neither function while the store is not open. */
+  getItem(
+    key: string,
+    found: (value: string | undefined) => void,
+    failed: (error: unknown) => void = () => {},
+  ) {
+    if (!this.isOpen) return console.error(`Cannot retrieve item [${key}]. Storage has not been initialized.`)
+    this.getItemAsync(key)
+      .then(found, failed)
+      .catch((error: unknown) => reportCaught(error, `The reader of [${key}] failed`))
+  }
+
+  async setItemAsync(key: string, value: string): Promise<void> {
+    const store = this.opened(`Cannot set item [${key}].`)
+    const text = withoutSeparators(value)
+    const stored = this.compresses() ? compress(text) : text
+    await this.write(() => store.set(key, stored)).catch((error: unknown) => {
+      console.error(`StorageService error setting [${key}]`, error)
+      throw error
+    })
+  }
+
+  /** A failure is logged only. */
+  setItem(key: string, value: string) {
+    this.setItemAsync(key, value).catch(() => {})
+  }
+
+  async removeItemAsync(key: string): Promise<void> {
+    const store = this.opened(`Cannot remove item [${key}].`)
+    await this.write(() => store.remove(key)).catch((error: unknown) => {
+      console.error('StorageService Error, ', error, key)
+      throw error
+    })
+  }
+
+  /** A failure is logged only. */
+  removeItem(key: string) {
+    this.removeItemAsync(key).catch(() => {})
+  }
+
+  /** Also wipes the store that is not in use: the lock screen may have been switched on or off since. */
+  async clear(): Promise<void> {
+    this.opened('Cannot clear.')
+    // At once: whoever writes there directly does not wait for its turn.
+    if (!this.isEncrypting) clearUnencrypted()
+    const wipe = () => Promise.all([encryptedStore.clear(), this.secureStore?.clear()])
+    await this.write(wipe).catch((error: unknown) => {
+      console.error('Failed to clear secure storage', error)
+      throw error
+    })
+  }
+
+  storeItem(key: string, value: string) {
+    plainStore.set(key, value)
+  }
+
+  getItemSync(key: string) {
+    return plainStore.get(key)
+  }
+
+  removeItemSync(key: string) {
+    plainStore.remove(key)
+  }
+
+  storeInsecureItem(key: string, value: string) {
+    plainStore.set(key, withoutSeparators(value))
+  }
+
+  getInsecureItemAsync(key: string): Promise<string | undefined> {
+    this.startupReads.begin(key)
+    this.startupReads.end(key)
+    return Promise.resolve(decode(plainStore.get(key)))
+  }
+
+  /** True on the first start after an install: what an earlier install left behind is to be wiped. */
+  checkForFirstRun(): Promise<boolean> {
+    return isFirstRun()
+  }
+
+  setFirstRun() {
+    markFirstRun()
+  }
+
+  /** From here on `event:initializedFromStorage` waits for every read that is begun. */
+  trackInit() {
+    this.startupReads.track()
+  }
+
+  stopTracking() {
+    this.startupReads.stopTracking()
+  }
+
+  isInitComplete() {
+    return this.startupReads.isComplete
+  }
+
+  /** Runs the function once the start-up reads are done: now, or on `event:initializedFromStorage`. */
+  onceInitialized(run: () => void) {
+    this.startupReads.onceComplete(run)
+  }
+
+  private opened(refusal: string): SecureStore {
+    if (this.isOpen) return this.isEncrypting ? this.secureStore! : encryptedStore
+    console.error(`${refusal} Storage has not been initialized.`)
+    throw new Error('Storage has not been initialized')
+  }
+
+  /** Reads run side by side, after the last write. */
+  private read<T>(operation: () => Promise<T>): Promise<T> {
+    const result = this.lastWrite.then(operation)
+    this.allBefore = Promise.allSettled([this.allBefore, result])
+    return result
+  }
+
+  /** Encryption takes its time: without waiting, a quick removal could overtake a slow write. */
+  private write<T>(operation: () => Promise<T>): Promise<T> {
+    const result = this.allBefore.then(operation)
+    this.lastWrite = this.allBefore = Promise.allSettled([result])
+    return result
+  }
+
+  private compresses() {
+    return (
+      this.environment.isAndroid() ||
+      (this.environment.isIos() && this.environment.getDeviceMajorVersion() >= 12)
+    )
+  }
+}

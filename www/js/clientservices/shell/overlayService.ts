@@ -1,0 +1,42 @@
+import { service, Service } from '../../foundation/reactive.ts'
+import { ActionSheet } from '../../overlays/actionSheet.ts'
+import { Loading } from '../../overlays/loading.ts'
+import { ModalPopups } from '../../overlays/modalPopups.ts'
+import { ModalStack } from '../../overlays/modalStack.ts'
+import { Popups } from '../../overlays/popups.ts'
+import { t, type TextKey } from '../../texts.ts'
+
+/** Everything that can lie over a screen. A modal with a controller of its own opens by `createModal`. */
+export class OverlayService extends Service {
+  readonly modal = service(ModalStack)
+  readonly popup = service(Popups)
+  readonly actionSheet = service(ActionSheet)
+  readonly loading = service(Loading)
+  readonly modalPopup = service(ModalPopups)
+
+  /** The message is finished markup: escape what comes from members or the server. */
+  showAlert(message: string, okKey: TextKey = 'OK_GOT_IT') {
+    return this.popup.alert({ template: message, okText: t(okKey) })
+  }
+
+  showConfirm(message: string, okKey: TextKey = 'CONFIRM', cancelKey: TextKey = 'CANCEL') {
+    return this.popup.confirm({ template: message, okText: t(okKey), cancelText: t(cancelKey) })
+  }
+
+  closeAllModals() {
+    return this.modal.closeAll()
+  }
+
+  /** Also while one is still opening. */
+  modalIsOpen() {
+    return this.modal.isAnyOpen()
+  }
+
+  getModalById(modalId: string) {
+    return this.modal.byId(modalId)
+  }
+
+  getLastOpenModal() {
+    return this.modal.top()
+  }
+}

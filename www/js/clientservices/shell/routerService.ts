@@ -1,0 +1,9 @@
+import { routes, type StateName } from '../../app.routes.ts'
+import { Router } from '../../router/router.ts'
+
+/** The app's router. Most screens only need `NavigationService`. */
+export class RouterService extends Router<StateName> {
+  constructor() {
+    super(routes, { fallback: 'app.home', coveringViews: ['modal-nav', 'page'] })
+  }
+}

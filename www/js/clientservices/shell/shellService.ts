@@ -1,0 +1,104 @@
+import { broadcast, on } from '../../foundation/events.ts'
+import { Service, service } from '../../foundation/reactive.ts'
+import { browser } from '../../platform/browser.ts'
+import { share } from '../../platform/share.ts'
+import { t } from '../../texts.ts'
+import { AccountService } from '../account/accountService.ts'
+import { ActivityService } from '../activities/activityService.ts'
+import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
+import { requireNetwork } from '../core/requireNetwork.ts'
+import { BackOverrideService } from './backOverrideService.ts'
+import { NavigationService } from './navigationService.ts'
+import { RouterService } from './routerService.ts'
+
+const PUBLIC_ADDRESS = 'https://www.tarnwick.example'
+const HELP_CENTER = 'https://help.tarnwick.example'
+
+/** The ways through the app that every screen offers. */
+export class ShellService extends Service {
+  private readonly account = service(AccountService)
+  private readonly activities = service(ActivityService)
+  private readonly features = service(FeatureService)
+  private readonly navigation = service(NavigationService)
+  private readonly override = service(BackOverrideService)
+  private readonly router = service(RouterService)
+  /** The Home screen's mood editor is open: the phone's back button does nothing. */
+  isEditingMood = false
+  /** The Home screen shows its background only, and the tab bar fades. */
+  inZenMode = false
+
+  constructor() {
+    super()
+    on('event:addToHopeBoard', ({ url, contentType }) => void this.goToPersonalFeed(url, contentType))
+  }
+
+  /** One step back, or so many, unless the screen asks first. */
+  goBack(steps?: number) {
+    if (!this.override.runBackButtonOverride()) this.navigation.goBack(steps)
+  }
+
+  /** From a tool's main screen to where the member came from. */
+  toolsBackButtonAction() {
+    const address = this.activities.getMainBackState()
+    if (address && !this.activities.hasExitState()) void this.router.open(address)
+    else void this.activities.goToExitState()
+  }
+
+  goToToday() {
+    if (this.router.current?.name !== 'app.home') return void this.router.open('/app/home')
+    this.router.stage.scrollToTop()
+    broadcast('event:todayTapped')
+  }
+
+  goToExplore() {
+    this.navigation.goToExplore()
+  }
+
+  goToCareteamTab() {
+    void this.router.go('app.careteam')
+  }
+
+  goToCommunities() {
+    void this.router.go('app.communities')
+  }
+
+  goToProgress(tab?: string) {
+    if (requireNetwork('HOME_OFFLINE_PROGRESS_ALERT')) void this.router.go('app.progress-moodTab', { tab })
+  }
+
+  goToAccount() {
+    void this.router.go('app.account')
+  }
+
+  goToTools() {
+    void this.router.go('app.tools')
+  }
+
+  goToPaths() {
+    this.navigation.goToPaths()
+  }
+
+  showCrisisInformation() {
+    return this.features.isAnyFeatureEnabled(FEATURE_FLAGS.EMERGENCY_RESOURCES)
+  }
+
+  goToCrisisInformation() {
+    if (this.router.current?.name === 'app.home') void this.router.go('app.resources-home')
+    if (this.router.current?.name === 'app.account') void this.router.go('app.resources')
+  }
+
+  /** Opens the member's hope board, with something to add when it is given. */
+  goToPersonalFeed(contentToAdd?: string, contentType?: string, backState?: string) {
+    if (!requireNetwork('PERSONAL_FEED_OFFLINE_ERROR')) return Promise.resolve()
+    const groupId = this.account.getAccountUser().user?.personalGroupId
+    return this.navigation.goToPersonalFeed({ groupId, contentToAdd, contentType, backState })
+  }
+
+  viewHelp() {
+    if (requireNetwork('OFFLINE_HELP_ERROR')) browser.openInApp(HELP_CENTER)
+  }
+
+  shareTarnwick() {
+    share.open(t('SHARE_TEXT'), PUBLIC_ADDRESS)
+  }
+}

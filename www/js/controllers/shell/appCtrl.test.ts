@@ -1,0 +1,195 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, it, vi } from 'vitest'
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import { TokenService } from '../../clientservices/core/tokenService.ts'
+import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
+import { broadcast, on } from '../../foundation/events.ts'
+import { madeServices, service } from '../../foundation/reactive.ts'
+import { OverlayStack } from '../../overlays/overlayStack.ts'
+import type { ModalView } from '../../overlays/views.ts'
+import { lifecycle } from '../../platform/lifecycle.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { newPhone, securely, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import type { PasscodeLockCtrl } from '../account/passcodeLockCtrl.ts'
+import { AppCtrl } from './appCtrl.ts'
+// Modals load when they open. Loaded here, they cost the tests no time, however busy the machine is.
+import '../account/modals.ts'
+import './modals.ts'
+
+/** A member of whom every service has something to keep. */
+const context = {
+  accountUser: { userId: 7, user: { id: 7, name: 'my name', twoFactor: 'sms' } },
+  userPreferences: [{ preference: 'last_nux_state', value: 'completed' }],
+  activityContext: { dailyActivities: { 'my activity': [] } },
+  splitTestContext: { splitTestGroups: { 'my experiment': 'a' } },
+  userNotification: { postNotifications: { 'my notification': 1 } },
+  userMessages: [],
+  connectionContext: { practitioners: [], homeworkRequests: [{ id: 4, note: 'my homework' }] },
+  consentContext: { consents: [{ userId: 7, consentType: 'my consent', consentGiven: true }] },
+  pathContext: { paths: [], pathProgress: ['my progress'] },
+  appointmentContext: { appointments: ['my appointment'] },
+  assessmentContext: { requests: [{ requesterId: 0, note: 'my assessment' }] },
+  circleOfSupportContext: { supporters: ['my supporter'] },
+  calmingStrategiesContext: { reminders: ['my reminder'] },
+  sleepRoutineContext: { routines: ['my routine'] },
+  feedContext: { feedItems: ['my feed'] },
+  habitContext: { habitValues: [{ id: 1, name: 'my habit' }] },
+  potentialHabits: [{ id: 2, name: 'my new habit' }],
+  goalContext: { accountGoals: ['my goal'], accountSubGoals: { today: ['my step'] } },
+  userGroupsContext: { userGroups: ['my group'], pendingInvites: [] },
+  notificationContext: { notifications: ['my like'] },
+  thoughtContext: { thoughts: ['my thought'], totalThoughts: 1 },
+  settings: { 'my setting': true },
+  skillContext: { 'my level': 3 },
+  featureContext: {},
+}
+const everything = JSON.stringify(context).match(/my [a-z ]+/g)!
+const afterRestart = everything.filter(
+  (word) => !/notification|consent|appointment|assessment|like|new habit/.test(word),
+)
+
+/** What the services of the running app hold of the member. */
+function inMemory() {
+  const found = new Set<string>()
+  const seen = new Set<unknown>()
+  const look = (value: unknown) => {
+    if (typeof value === 'string' && value.startsWith('my ')) found.add(value)
+    if (typeof value !== 'object' || value === null || seen.has(value)) return
+    seen.add(value)
+    const inside = value instanceof Map ? [...value] : Object.entries(value)
+    inside.flat().forEach(look)
+  }
+  look(madeServices())
+  return [...found].sort()
+}
+
+let resume: () => void
+/** How often the app has asked for the user context. */
+let fetches = 0
+let answer: () => Promise<Response>
+
+beforeEach(async () => {
+  newPhone()
+  fetches = 0
+  answer = async () => Response.json(context)
+  vi.stubGlobal('fetch', async (address: string) => {
+    if (!address.endsWith('/account/context')) return Response.json([])
+    fetches++
+    return answer()
+  })
+  Object.assign(lifecycle, { onResume: (listener: () => void) => (resume = listener) })
+  await start()
+  await switchNetwork(true)
+})
+
+const until = (check: () => unknown) => vi.waitUntil(check, { timeout: 10_000, interval: 5 })
+
+async function start() {
+  await startApp()
+  return new AppCtrl()
+}
+
+async function signIn() {
+  service(TokenService).update('secret')
+  broadcast('event:userContextRefreshRequest')
+  await until(() => service(AccountService).retrievedUserContext)
+}
+
+it('holds what the server told, also after a start without a network, and nothing after a sign-out', async () => {
+  await signIn()
+  expect(inMemory()).toEqual([...everything].sort())
+
+  const app = await start()
+  expect(app.showsTabBar).toBe(true)
+  expect(inMemory()).toEqual([...afterRestart].sort())
+
+  plainStore.set('suggested_activities', 'my suggestion')
+  broadcast('event:loginRequired')
+  expect(app.showsTabBar).toBe(false)
+  expect(inMemory()).toEqual([])
+  await until(() => securely.size === 0)
+  expect(plainStore.keys()).not.toContain('suggested_activities')
+  expect(service(RouterService).current?.name).toBe('app.login')
+})
+
+it('drops a user context that arrives after the sign-out', async () => {
+  service(TokenService).update('secret')
+  const failed = vi.fn()
+  on('event:userContextInitFailed', failed)
+  let arrive!: () => void
+  answer = () => new Promise((resolve) => (arrive = () => resolve(Response.json(context))))
+  broadcast('event:userContextRefreshRequest')
+  await until(() => arrive)
+  broadcast('event:loginRequired')
+  arrive()
+  await new Promise((resolve) => setTimeout(resolve, 10))
+  expect(inMemory()).toEqual([])
+  expect(failed).not.toHaveBeenCalled()
+})
+
+it('keeps a member signed in whose new sign-in is refused', async () => {
+  await signIn()
+  broadcast('event:loginRequired', { attemptedLogin: true })
+  expect(service(AccountService).isLoggedIn()).toBe(true)
+})
+
+it('does not disturb somebody who is signing in when an older session ends once more', async () => {
+  void service(OverlayService).popup.confirm({ template: 'Is this your address?' })
+  broadcast('event:loginRequired')
+  expect(service(OverlayStack).overlays).toHaveLength(1)
+})
+
+it('keeps what it knows when something else than the server answers', async () => {
+  await signIn()
+  answer = async () => Response.json({})
+  const failed = vi.fn()
+  on('event:userContextInitFailed', failed)
+  broadcast('event:userContextRefreshRequest')
+  await until(() => failed.mock.calls.length)
+  expect(inMemory()).toEqual([...everything].sort())
+})
+
+it('fetches on the way back into the app, but not before the changes made offline are sent', async () => {
+  await signIn()
+  const habits = service(HabitsService)
+  habits.offlineHabitData = [{}]
+  fetches = 0
+  resume()
+  await new Promise((resolve) => setTimeout(resolve, 150))
+  expect(fetches).toBe(0)
+  habits.offlineHabitData = []
+  await until(() => fetches === 1)
+
+  // In a new run the changes wait for a user context themselves.
+  await start()
+  service(HabitsService).offlineHabitData = [{}]
+  resume()
+  await until(() => fetches === 2)
+})
+
+it('lets notices wait until the passcode lock is open', async () => {
+  const { modal } = service(OverlayService)
+  await signIn()
+  await service(AccountService).setPasscode('0123')
+  const user = { ...context.accountUser.user, passcode: '0123' }
+  const userNotification = { systemNotification: { id: 12, htmlHeading: '', htmlBody: '' } }
+  answer = async () => Response.json({ ...context, accountUser: { userId: 7, user }, userNotification })
+  resume()
+  await until(() => service(AccountService).getSystemNotification() && modal.byId('PasscodeModal'))
+  expect(modal.byId('SystemAlertModal')).toBeUndefined()
+
+  const { vm } = service(OverlayStack).overlays.at(-1)!.view as ModalView
+  for (const digit of [0, 1, 2, 3]) void (vm as PasscodeLockCtrl).addPasscodeEntry(digit)
+  await until(() => modal.byId('SystemAlertModal'))
+})
+
+it('opens the lock by itself when the passcode was taken away on another phone', async () => {
+  const { modal } = service(OverlayService)
+  await signIn()
+  await service(AccountService).setPasscode('0123')
+  resume()
+  await until(() => modal.byId('PasscodeModal'))
+  await until(() => !modal.byId('PasscodeModal'))
+})

@@ -1,0 +1,36 @@
+import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
+import { reportCaught } from '../../foundation/errors.ts'
+import { broadcast, on } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { attribution } from '../../platform/attribution.ts'
+import { retrieveUserContext } from '../../start/retrieveUserContext.ts'
+
+/** What a step with the care team sets in motion beyond its own screen. */
+export function followCareTeam() {
+  on('request:completePathDayHomework', () => void completeHomework())
+  on('event:connectedToCoach', () => void welcomeCoach())
+}
+
+/** The journey's day that is done was homework. */
+async function completeHomework() {
+  const active = service(PathService).activeHomeworkRequest
+  const request = active && service(HomeworkService).getHomeworkRequestsById(Number(active.homeworkId))
+  if (!request?.activity) return
+  const { displayKey } = request.activity
+  try {
+    await service(ActivityService).completeJourneyModuleHomework(request.id, displayKey)
+    broadcast('event:userContextRefreshRequest')
+  } catch (error) {
+    reportCaught(error, 'The homework is not marked as done')
+  }
+}
+
+async function welcomeCoach() {
+  attribution.client?.sendEvent('marketing_goal_3')
+  if (!(await retrieveUserContext())) return
+  broadcast('event:careTeamChange')
+  void service(RouterService).go('app.careteam')
+}

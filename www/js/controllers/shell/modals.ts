@@ -1,0 +1,11 @@
+import AcceptTerms from '../../../views/shell/acceptTerms.vue'
+import SystemAlert from '../../../views/shell/system-alert.modal.vue'
+import UpdateVersionAlert from '../../../views/shell/update-version-alert.modal.vue'
+import { modal } from '../../overlays/modal.ts'
+import { AcceptTermsModalCtrl } from './acceptTermsModalCtrl.ts'
+import { SystemAlertModalCtrl } from './systemAlertModalCtrl.ts'
+import { UpdateVersionModalCtrl } from './updateVersionModalCtrl.ts'
+
+export const systemAlert = modal(SystemAlert, SystemAlertModalCtrl)
+export const updateVersion = modal(UpdateVersionAlert, UpdateVersionModalCtrl)
+export const acceptTerms = modal(AcceptTerms, AcceptTermsModalCtrl)

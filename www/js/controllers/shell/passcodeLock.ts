@@ -1,0 +1,38 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import { passcodeLock } from '../../clientservices/account/modals.ts'
+import { Service, service } from '../../foundation/reactive.ts'
+
+/** Covers the app of a member who has chosen a passcode. Whatever wants the member's attention waits. */
+export class PasscodeLock extends Service {
+  private readonly account = service(AccountService)
+  /** What is due once the lock opens; nothing while it is open. */
+  private waiting?: (() => void)[]
+
+  whenOpen(run: () => void) {
+    if (this.waiting) this.waiting.push(run)
+    else run()
+  }
+
+  /** Fulfilled as soon as nothing of the app can be seen any more. */
+  async showPasscodeModal() {
+    if (this.waiting || !this.account.isLoggedIn() || !this.account.hasPasscode()) return
+    this.waiting = []
+    try {
+      const { result } = await passcodeLock.show()
+      result.then(
+        () => this.open(),
+        // Only a sign-out takes the lock away without the passcode.
+        () => (this.waiting = undefined),
+      )
+    } catch {
+      // Refused while the member chooses a new passcode. Errors have been reported.
+      this.open()
+    }
+  }
+
+  private open() {
+    const due = this.waiting ?? []
+    this.waiting = undefined
+    for (const run of due) run()
+  }
+}

@@ -1,0 +1,110 @@
+import dayjs, { type Dayjs } from 'dayjs'
+import 'dayjs/locale/en-gb'
+import 'dayjs/locale/es'
+import 'dayjs/locale/fr'
+import 'dayjs/locale/pt'
+import 'dayjs/locale/pt-br'
+import advancedFormat from 'dayjs/plugin/advancedFormat'
+import relativeTime from 'dayjs/plugin/relativeTime'
+import utc from 'dayjs/plugin/utc'
+import { shallowReactive } from 'vue'
+import { locale } from '../platform/locale.ts'
+import { dateFormats, type DateFormat, type DateLocale } from './dateFormats.ts'
+import { abbreviationAt, isKnownZone, offsetAt } from './timeZones.ts'
+
+dayjs.extend(utc)
+dayjs.extend(advancedFormat)
+dayjs.extend(relativeTime)
+
+/** A text without a zone of its own (`2024-03-05`, `2024-03-05T14:07`) is a clock time, the same in every zone. */
+export type DateLike = Date | number | string
+
+const DAY = 24 * 60 * 60 * 1000
+const current = shallowReactive<{ locale: DateLocale; zone: string }>({
+  locale: 'en-us',
+  zone: locale.timeZone(),
+})
+
+/** Every screen that shows a date is drawn again. */
+export function setDateLocale(name: string) {
+  current.locale = Object.hasOwn(dateFormats, name) ? (name as DateLocale) : 'en-us'
+}
+
+/** The zone in which dates are shown: the member's, or else the device's. */
+export function setDateZone(zone?: string) {
+  current.zone = zone && isKnownZone(zone) ? zone : locale.timeZone()
+}
+
+/** What the clocks of the zone show, as a UTC date: such a date has no summer time to stumble over. */
+function clockTime(value: DateLike, zone: string) {
+  const isClockTime = typeof value === 'string' && /^\d{4}-\d\d-\d\d([T ][\d:.]+)?$/.test(value)
+  const time = dayjs(value).valueOf()
+  const shown = dayjs.utc(isClockTime ? value : time + offsetAt(time, zone))
+  return shown.locale(current.locale)
+}
+
+function patternOf(name: DateFormat, shown: Dayjs) {
+  const pattern = dateFormats[current.locale][name]
+  return typeof pattern === 'string' ? pattern : pattern(shown)
+}
+
+/** The date in a pattern of `dayjs`; `LT`, `L` to `LLLL` and `LLLA` follow the member's language. */
+export function formatDate(value: DateLike, pattern: string, zone = current.zone) {
+  const shown = clockTime(value, zone)
+  if (!shown.isValid()) return ''
+  const expand = (text: string): string =>
+    text.replace(/\[[^\]]*\]|LLLA|LTS?|L{1,4}|z/g, (token) => {
+      if (token.startsWith('[')) return token
+      if (token === 'z') return `[${abbreviationAt(dayjs(value).valueOf(), zone)}]`
+      return expand(patternOf(token as DateFormat, shown))
+    })
+  return shown.format(expand(pattern))
+}
+
+/** The date as seen from today, such as `Yesterday at 2:07 PM`. */
+export function calendarDate(value: DateLike, now: DateLike = Date.now()) {
+  const shown = clockTime(value, current.zone)
+  const days = shown.startOf('day').diff(clockTime(now, current.zone).startOf('day'), 'day')
+  return formatDate(value, patternOf(calendarFormat(days), shown))
+}
+
+function calendarFormat(days: number): DateFormat {
+  if (days < -6 || days > 6) return 'sameElse'
+  if (days < -1) return 'lastWeek'
+  if (days > 1) return 'nextWeek'
+  return days === 0 ? 'sameDay' : days === 1 ? 'nextDay' : 'lastDay'
+}
+
+/** Such as `5 minutes ago`. */
+export function timeAgo(value: DateLike, now: DateLike = Date.now()) {
+  return dayjs(value).locale(current.locale).from(now)
+}
+
+/** From now on, in whole units; negative for a time in the past. */
+export function timeUntil(value: DateLike, unit: 'minutes' | 'hours' | 'days') {
+  return dayjs(value).diff(Date.now(), unit)
+}
+
+/** The short name of the zone in force at that date. */
+export function zoneAbbreviation(value: DateLike = Date.now()) {
+  return abbreviationAt(dayjs(value).valueOf(), current.zone)
+}
+
+/** A date typed as MM/DD/YYYY, at its start in UTC; nothing when there is no such day. */
+export function parseTypedDate(text: string) {
+  const [, month, day, year] = /^(\d\d)\/(\d\d)\/(\d{4})$/.exec(text) ?? []
+  const date = new Date(`${year}-${month}-${day}T00:00:00Z`)
+  return date.getUTCDate() === Number(day) ? date : undefined
+}
+
+/** The same time of day, that many days later on the device's calendar. */
+export function addDays(date: Date, days: number) {
+  const later = new Date(date)
+  later.setDate(later.getDate() + days)
+  return later
+}
+
+/** From the first date to the second, to the nearest whole day. */
+export function daysBetween(first: Date, second: Date) {
+  return Math.round((second.getTime() - first.getTime()) / DAY)
+}

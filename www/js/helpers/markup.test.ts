@@ -1,0 +1,27 @@
+// @vitest-environment jsdom
+import { expect, it } from 'vitest'
+import { iconMarkup } from '../components/icon/iconMarkup.ts'
+import { escapeMarkup } from './escapeMarkup.ts'
+import { cleanMarkup } from './markup.ts'
+
+it.each([
+  ['<b>kept</b> <a name="VideoLink">film</a>', '<b>kept</b> <a name="VideoLink">film</a>'],
+  ['<a id="privacy-policy-link" href="https://example.org/">policy</a>', undefined],
+  ['<i class="icon" aria-hidden="true"></i>', undefined],
+  [`Tap ${iconMarkup('explore')} to explore`, undefined],
+  ['<svg><script>steal()</script><a href="javascript:steal()"></a></svg>', '<svg><a></a></svg>'],
+  ['<img src="x" onerror="steal()">', '<img src="x">'],
+  ['<a href="javascript:steal()">link</a>', '<a>link</a>'],
+  ['<p style="position:fixed">over</p><style>p{}</style><script>steal()</script>', '<p>over</p>'],
+  ['<form action="https://example.org"><input name="password">Sign in</form>', 'Sign in'],
+])('cleans %s', (markup, cleaned = markup) => {
+  expect(cleanMarkup(markup)).toBe(cleaned)
+})
+
+it('escapes a text so that it shows as it was written', () => {
+  const written = `<b title="x" id='y'>Tom & Jerry</b> &amp;`
+  const element = document.createElement('p')
+  element.innerHTML = `<i title="${escapeMarkup(written)}">${escapeMarkup(written)}</i>`
+  expect(element.textContent).toBe(written)
+  expect(element.querySelector('i')!.title).toBe(written)
+})

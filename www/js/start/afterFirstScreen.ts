@@ -1,0 +1,37 @@
+import { ActivityService } from '../clientservices/activities/activityService.ts'
+import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
+import { Environment } from '../clientservices/core/environmentService.ts'
+import { GeneralService } from '../clientservices/core/generalService.ts'
+import { NotificationService } from '../clientservices/core/notificationService.ts'
+import { MediaService } from '../clientservices/relax/mediaService.ts'
+import { RelaxService } from '../clientservices/relax/relaxService.ts'
+import { RouterService } from '../clientservices/shell/routerService.ts'
+import { service } from '../foundation/reactive.ts'
+import { splashScreen } from '../platform/splashScreen.ts'
+import { checkLocalePreference } from './checkLocalePreference.ts'
+import { openVoiceShortcut } from './openVoiceShortcut.ts'
+
+/** Everything of the start that the first screen can do without. */
+export function afterFirstScreen() {
+  splashScreen.hide()
+  service(GeneralService).retrieveLastActiveTime()
+  // Every user context brings a fresh catalogue; until then that of the last run serves.
+  service(ActivityService).setMeditationActivities(service(RelaxService).meditations)
+  void checkLocalePreference()
+  void openVoiceShortcut()
+  startAnalytics()
+  service(NotificationService).handleAppStartedFromReminder()
+  service(NotificationService).attachReminderActivatedListener()
+  service(MediaService).initStorageLocation()
+}
+
+function startAnalytics() {
+  const environment = service(Environment)
+  const messagingKey = environment.isAndroid()
+    ? environment.getBrazeAndroidAPIKey()
+    : environment.getBrazeIOSAPIKey()
+  // The pattern of the address, never the address itself: that may name the member's records.
+  const firstPage = service(RouterService).current?.state.url ?? ''
+  const { gaTrackingCode } = environment
+  service(AnalyticsService).initialize(gaTrackingCode, environment.getAppVersion(), firstPage, messagingKey)
+}

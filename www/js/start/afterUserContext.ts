@@ -1,0 +1,78 @@
+import { AccountService } from '../clientservices/account/accountService.ts'
+import { MultiFactorAuthService } from '../clientservices/account/multiFactorAuthService.ts'
+import { ActivityService } from '../clientservices/activities/activityService.ts'
+import { HomeworkService } from '../clientservices/activities/homeworkService.ts'
+import { SkillsService } from '../clientservices/activities/skillsService.ts'
+import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
+import { LogService } from '../clientservices/core/logService.ts'
+import { NotificationService } from '../clientservices/core/notificationService.ts'
+import { HabitsService } from '../clientservices/habits/habitsService.ts'
+import { FeedService } from '../clientservices/home/feedService.ts'
+import { RelaxService } from '../clientservices/relax/relaxService.ts'
+import { Notices } from '../controllers/shell/notices.ts'
+import { PasscodeLock } from '../controllers/shell/passcodeLock.ts'
+import { on } from '../foundation/events.ts'
+import { service } from '../foundation/reactive.ts'
+import { plainStore } from '../platform/plainStore.ts'
+import { checkLocalePreference } from './checkLocalePreference.ts'
+import { retrieveUserContext } from './retrieveUserContext.ts'
+
+const LEVELS_SETTLE_AFTER = 300
+
+/** Reacts to a user context that has arrived, and to what makes the held one out of date. */
+export function followUserContext() {
+  const account = service(AccountService)
+  const lock = service(PasscodeLock)
+  // Onboarding asks new members for pushes itself.
+  let isNewMember = false
+
+  on('event:userContextInitialized', ({ creatingAccount }) => {
+    isNewMember ||= creatingAccount
+    lock.whenOpen(() => {
+      if (account.requiresPasswordChange()) void account.showUpdatePasswordModal(true)
+    })
+    service(FeedService).getFeedSettings()
+    if (!isNewMember && wantsNotifications()) service(NotificationService).registerNotifications()
+    importHealthData()
+    void checkLocalePreference()
+    identifyMember()
+    service(SkillsService).recreateTodaysActions()
+    lock.whenOpen(() => service(Notices).showDue())
+    // The Me tab opens on its first page again.
+    plainStore.remove('last_me_state')
+  })
+
+  on('event:userContextRefreshRequest', () => void retrieveUserContext())
+  on('event:accountUserSet', () => void reloadMeditations())
+  on('event:accountSMSPrompt', () => {
+    lock.whenOpen(() => void service(MultiFactorAuthService).openMFAModal())
+  })
+  on('event:activityCompleted', () => {
+    service(HomeworkService).checkForCompletedHomework()
+    setTimeout(() => service(SkillsService).checkForLevelUp(), LEVELS_SETTLE_AFTER)
+  })
+}
+
+function wantsNotifications() {
+  const timing = service(AccountService).getUserPreference('notification_timing')
+  return !!timing && timing !== 'none'
+}
+
+export function importHealthData() {
+  const isWanted = service(AccountService).getUserPreference('integrate_with_healthkit') === 'true'
+  if (isWanted) service(HabitsService).initHealthKit()
+}
+
+function identifyMember() {
+  const { user } = service(AccountService).getAccountUser()
+  if (!user) return
+  service(AnalyticsService).setUser(user)
+  service(LogService).setUser(user)
+}
+
+/** The exercises of the server's catalogue count as activities. */
+async function reloadMeditations() {
+  const relax = service(RelaxService)
+  void relax.getMeditationsPreferences(true)
+  service(ActivityService).setMeditationActivities(await relax.getMeditations(true))
+}

@@ -1,0 +1,43 @@
+import { AccountService } from '../clientservices/account/accountService.ts'
+import { ActivityService } from '../clientservices/activities/activityService.ts'
+import { SkillsService } from '../clientservices/activities/skillsService.ts'
+import { CalmingService } from '../clientservices/calmingStrategies/calmingService.ts'
+import { CircleSupportService } from '../clientservices/circleSupport/circleSupportService.ts'
+import { GroupsService } from '../clientservices/community/groupsService.ts'
+import { FeatureService } from '../clientservices/core/featureService.ts'
+import { SettingsService } from '../clientservices/core/settingsService.ts'
+import { TokenService } from '../clientservices/core/tokenService.ts'
+import { GoalsService } from '../clientservices/goals/goalsService.ts'
+import { HabitsService } from '../clientservices/habits/habitsService.ts'
+import { FeedService } from '../clientservices/home/feedService.ts'
+import { PathService } from '../clientservices/paths/pathService.ts'
+import { RelaxService } from '../clientservices/relax/relaxService.ts'
+import { SleepRoutineService } from '../clientservices/sleepRoutine/sleepRoutineService.ts'
+import { AudioService } from '../clientservices/thoughts/audioService.ts'
+import { service, type Service } from '../foundation/reactive.ts'
+
+type Reader = new () => Service & { initFromLocalStorage(): Promise<unknown> }
+
+const readers: readonly Reader[] = [
+  TokenService,
+  AccountService,
+  ActivityService,
+  HabitsService,
+  SettingsService,
+  SkillsService,
+  GroupsService,
+  AudioService,
+  GoalsService,
+  FeedService,
+  PathService,
+  FeatureService,
+  CircleSupportService,
+  CalmingService,
+  SleepRoutineService,
+  RelaxService,
+]
+
+/** What the last run knew of the member. A record that cannot be read counts as missing. */
+export function readCache() {
+  return Promise.all(readers.map((reader) => service(reader).initFromLocalStorage()))
+}
