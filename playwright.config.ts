@@ -1,4 +1,5 @@
 import { defineConfig, devices } from '@playwright/test'
+import { APP_PORT, SERVER_PORT } from './scripts/ports.mjs'
 
 export default defineConfig({
   testDir: 'e2e',
@@ -10,7 +11,7 @@ export default defineConfig({
   use: {
     ...devices['Pixel 7'],
     viewport: { width: 390, height: 844 },
-    baseURL: 'http://localhost:8100',
+    baseURL: `http://localhost:${APP_PORT}`,
     // Animations off: the app follows the system's wish.
     contextOptions: { reducedMotion: 'reduce' },
     trace: 'retain-on-failure',
@@ -28,12 +29,12 @@ export default defineConfig({
   webServer: [
     {
       command: 'node_modules/node/bin/node server/main.ts --memory',
-      url: 'http://localhost:18080/app/health',
+      url: `http://localhost:${SERVER_PORT}/app/health`,
       gracefulShutdown: { signal: 'SIGTERM', timeout: 1000 },
     },
     {
       command: 'node_modules/node/bin/node node_modules/vite/bin/vite.js preview --outDir ../dist-local',
-      url: 'http://localhost:8100',
+      url: `http://localhost:${APP_PORT}`,
     },
   ],
 })

@@ -1,5 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
-import { newMember, nextReply, requestsOf } from './support/server.ts'
+import { newMember, nextReply, requestsOf, server } from './support/server.ts'
 import { atHome, openWithSession } from './support/session.ts'
 
 async function isSignedOutForGood(page: Page) {
@@ -19,7 +19,7 @@ test('greets a member who comes back before the server has answered, or without 
   await page.reload()
   await atHome(page)
 
-  await page.route('http://localhost:18080/**', (route) => route.abort())
+  await page.route(`${server}/**`, (route) => route.abort())
   await page.reload()
   await atHome(page)
   await page.getByRole('tab', { name: 'Explore' }).click()

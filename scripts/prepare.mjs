@@ -20,8 +20,17 @@ export function installPackages() {
 /** The project's own Node (24), which runs TypeScript as it stands. */
 export const node = 'node_modules/node/bin/node'
 
-export function start(...args) {
-  return spawn(node, args, { stdio: 'inherit' })
+/** The local server, anew after each change of its files, and the app. Answers a function that stops both. */
+export function startApp() {
+  const env = { ...process.env, VITE_BUILD_ENV: 'local' }
+  const commands = [
+    ['--watch-path=server', '--watch-preserve-output', 'server/main.ts'],
+    ['node_modules/vite/bin/vite.js', '--clearScreen', 'false'],
+  ]
+  const children = commands.map((args) => spawn(node, args, { stdio: 'inherit', env }))
+  const stop = () => children.forEach((child) => child.kill())
+  children.forEach((child) => child.on('exit', stop))
+  return stop
 }
 
 /** Runs a command to its end and answers its exit code. */

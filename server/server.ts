@@ -1,9 +1,10 @@
 import type { FastifyInstance } from 'fastify'
+import { CONTENT_PORT, SERVER_PORT } from '../scripts/ports.mjs'
 import { hashQuickly } from './account/passwords.ts'
 import { checkSessions, open } from './account/sessions.ts'
 import { contentCollections } from './collections/contentCollections.ts'
-import { fillNewDatabase } from './firstData.ts'
-import { createTables, openDatabase } from './ground/database.ts'
+import { prepareDatabase } from './firstData.ts'
+import { openDatabase } from './ground/database.ts'
 import { createHttp } from './ground/http.ts'
 import { acceptSockets } from './sockets.ts'
 import { subsystems } from './subsystems.ts'
@@ -21,11 +22,15 @@ interface ServerOptions {
 }
 
 /** Starts the app's interface under `/app` and the content collections under `/v1`. */
-export async function startServer({ file, port = 18080, contentPort = 9080, testing }: ServerOptions) {
+export async function startServer({
+  file,
+  port = SERVER_PORT,
+  contentPort = CONTENT_PORT,
+  testing,
+}: ServerOptions) {
   if (testing) hashQuickly()
   openDatabase(file)
-  subsystems().forEach((subsystem) => createTables(subsystem.tables ?? ''))
-  await fillNewDatabase()
+  await prepareDatabase()
 
   const app = await serve('/app', (app) => {
     if (testing) letTestsInterfere(app)

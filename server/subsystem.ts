@@ -10,7 +10,7 @@ export interface FirstPeople {
   therapist: number
 }
 
-/** One file a subsystem, listed in `subsystems.ts`. */
+/** A feature has a folder, and exports one of these or a list to `subsystems.ts`. */
 export interface Subsystem {
   /** `CREATE TABLE IF NOT EXISTS …`. Rows of a member go with the member: `ON DELETE CASCADE`. */
   tables?: string
@@ -18,7 +18,7 @@ export interface Subsystem {
   routes?(app: FastifyInstance): void
   /** Takes a member's live connection to a path under `/app`, when the path is this subsystem's and theirs. */
   connect?(path: string, member: Member): ((socket: WebSocket) => void) | undefined
-  /** Its members of the user context, in place of the empty ones in `userContext.ts`. */
+  /** Its members of the user context. */
   context?(member: Member): Partial<UserContext>
   /** What an account starts with. */
   welcome?(memberId: number): void

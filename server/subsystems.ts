@@ -1,53 +1,41 @@
-import { codes } from './account/codes.ts'
-import { consents } from './account/consents.ts'
-import { deletion } from './account/deletion.ts'
-import { devices } from './account/devices.ts'
-import { email } from './account/email.ts'
-import { members } from './account/members.ts'
-import { notices } from './account/notices.ts'
-import { passcode } from './account/passcode.ts'
-import { passwordChange } from './account/passwordChange.ts'
-import { phone } from './account/phone.ts'
-import { practitioners } from './account/practitioners.ts'
-import { preferences } from './account/preferences.ts'
-import { profile } from './account/profile.ts'
-import { sessions } from './account/sessions.ts'
-import { signIn } from './account/signIn.ts'
-import { signUp } from './account/signUp.ts'
-import { splitTests } from './account/splitTests.ts'
-import { sponsor } from './account/sponsor.ts'
+import { account } from './account/account.ts'
+import { activities } from './activities/activities.ts'
+import { assessments } from './assessments/assessments.ts'
+import { calmingStrategies } from './calmingStrategies/calmingStrategies.ts'
+import { appointments } from './careTeam/appointments.ts'
+import { circleOfSupport } from './circleSupport/circleOfSupport.ts'
+import { groups } from './community/groups.ts'
+import { goals } from './goals/goals.ts'
 import { habits } from './habits/habits.ts'
+import { feed } from './home/feed.ts'
+import { paths } from './paths/paths.ts'
 import { progressReport } from './progress/progressReport.ts'
 import { meditations } from './relax/meditations.ts'
 import { groupSessions } from './sessions/groupSessions.ts'
+import { sleepRoutines } from './sleepRoutine/sleepRoutines.ts'
 import type { Subsystem } from './subsystem.ts'
 import { screening } from './therapy/screening.ts'
+import { thoughts } from './thoughts/thoughts.ts'
 
-/** In the order in which their tables and first data are made. */
+/** In the order in which their tables and first data are made. A feature may be several. */
 export function subsystems(): Subsystem[] {
   return [
-    members,
-    practitioners,
-    sessions,
-    codes,
-    signUp,
-    signIn,
-    preferences,
-    consents,
-    notices,
-    email,
-    phone,
-    profile,
-    passwordChange,
-    passcode,
-    devices,
-    splitTests,
-    sponsor,
-    deletion,
+    account(),
     habits,
     progressReport,
+    activities,
+    thoughts,
     meditations,
+    goals,
+    paths,
+    feed,
+    assessments,
+    sleepRoutines,
+    calmingStrategies,
+    circleOfSupport,
+    groups,
+    appointments,
     screening,
     groupSessions,
-  ]
+  ].flat()
 }

@@ -1,7 +1,8 @@
+import { SERVER_PORT } from '../../scripts/ports.mjs'
 import type { Fault, SeenRequest } from '../../server/testing/faults.ts'
 import type { MadeMember, Wishes } from '../../server/testing/newMember.ts'
 
-const server = 'http://localhost:18080'
+export const server = `http://localhost:${SERVER_PORT}`
 
 /** A settled member of this test's own: nothing pops up, no code is asked. See `Wishes` for the rest. */
 export async function newMember(wishes: Wishes = {}): Promise<MadeMember> {

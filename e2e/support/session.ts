@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import type { MadeMember } from '../../server/testing/newMember.ts'
 
 /** Opens the app of a member who has signed in on an earlier day. */
-export async function openWithSession(page: Page, { session }: MadeMember) {
+export async function openWithSession(page: Page, { session }: Pick<MadeMember, 'session'>) {
   // A page of the same origin without the app.
   await page.route('/empty', (route) => route.fulfill({ contentType: 'text/html', body: '' }))
   await page.goto('/empty')

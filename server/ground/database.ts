@@ -15,8 +15,12 @@ export function openDatabase(file?: string) {
   statements = new Map()
 }
 
+/** Answers whether any of them is new. */
 export function createTables(schema: string) {
+  const count = () => database.prepare('SELECT count(*) AS count FROM sqlite_master').get()!.count
+  const before = count()
   database.exec(schema)
+  return count() !== before
 }
 
 /**

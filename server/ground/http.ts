@@ -1,5 +1,6 @@
 import cors from '@fastify/cors'
 import { fastify, type FastifyInstance } from 'fastify'
+import { APP_PORT } from '../../scripts/ports.mjs'
 import { Refusal } from './refusal.ts'
 
 declare module 'fastify' {
@@ -10,7 +11,12 @@ declare module 'fastify' {
 }
 
 /** The web app, and the origins that the phones' web views have. */
-const origins = ['http://localhost:8100', 'http://localhost', 'https://localhost', 'capacitor://localhost']
+const origins = [
+  `http://localhost:${APP_PORT}`,
+  'http://localhost',
+  'https://localhost',
+  'capacitor://localhost',
+]
 
 export async function createHttp(): Promise<FastifyInstance> {
   const http = fastify({ forceCloseConnections: true })

@@ -1,10 +1,12 @@
 import { testing, type EnvironmentSettings } from './settings.ts'
 
+const { SERVER_PORT, CONTENT_PORT } = import.meta.env
+
 /** The local server of this project. */
 export const local: EnvironmentSettings = {
   ...testing,
-  serverURL: 'http://localhost:18080/app',
-  websocketURL: 'ws://localhost:18080/app',
-  collectionsAPIURL: 'http://localhost:9080/v1',
+  serverURL: `http://localhost:${SERVER_PORT}/app`,
+  websocketURL: `ws://localhost:${SERVER_PORT}/app`,
+  collectionsAPIURL: `http://localhost:${CONTENT_PORT}/v1`,
   rollbarEnvironment: 'local-mobile',
 }

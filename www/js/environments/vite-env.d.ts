@@ -1,5 +1,7 @@
 /** Set from outside for a build; `scripts/` sets the first. */
 interface ImportMetaEnv {
+  readonly SERVER_PORT: number
+  readonly CONTENT_PORT: number
   readonly VITE_BUILD_ENV?: string
   readonly VITE_ROLLBAR_ENABLED?: string
   readonly VITE_ROLLBAR_TOKEN?: string

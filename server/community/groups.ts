@@ -1,0 +1,9 @@
+import type { Subsystem } from '../subsystem.ts'
+
+/** Communities and chat groups. */
+export const groups: Subsystem = {
+  context: () => ({
+    userGroupsContext: { userGroups: [], pendingInvites: [] },
+    notificationContext: { notifications: [] },
+  }),
+}
