@@ -3,16 +3,37 @@ import type { HomeworkRequest } from '../activities/homeworkService.ts'
 export interface Organization {
   id: number
   organizationName: string
+  /** Members who are connected already may still book. */
+  additionalSelfScheduling?: boolean
+  /** Whether the member may move a first, and a later, appointment; the messages say why not. */
+  allowAppointmentIntakeUpdate?: boolean
+  allowAppointmentFollowUpUpdate?: boolean
+  appointmentIntakeUpdateDenyMessage?: string
+  appointmentFollowUpUpdateDenyMessage?: string
+  appointmentDenyMessage?: string
 }
 
 /** A coach or clinician. */
 export interface Practitioner {
   id: number
+  /** Who they are in chats, and as the sender of homework. */
+  userId: number
   firstName: string
   lastName: string
+  /** The last name may be shown in full. */
+  displayFullName?: boolean
+  fullName?: string
+  title?: string
+  photoUrl?: string
   coach: boolean
   organizationId: number
   organization: Organization
+  /** Markup. */
+  statement?: string
+  fees?: string
+  specialties?: { specialty: string }[]
+  languages?: { language: string }[]
+  orientations?: { orientation: string }[]
 }
 
 /** The member's ties to the care team. */
@@ -22,12 +43,32 @@ export interface ConnectionContext {
   invitedPractitioners?: Practitioner[]
   authorizations?: unknown[]
   homeworkRequests?: HomeworkRequest[]
-  resourceContent?: unknown
+  /** Markup that the care team wrote for the member. */
+  resourceContent?: string
 }
 
 export interface Appointment {
   id: number
   appointmentType: 'TELETHERAPY' | 'COACHING' | 'GROUP_SESSION' | 'IN_PERSON'
+  /** Milliseconds since 1970. */
+  startTime: number
+  endTime?: number
+  /** In minutes. */
+  duration: number
+  /** What the practitioner needs beyond it. */
+  internalDuration?: number
+  /** Present in the appointment context. */
+  practitioner?: Practitioner
+  /** The video room of a one-to-one appointment. */
+  roomId?: string
+  /** That of a group session; present in the feed's copies. */
+  room?: { roomType: 'TWILIO' | 'TOKBOX'; groupId: number }
+  /** The journey's day that a group session belongs to. */
+  pathDayId?: number
+  attendees?: { host: boolean; practitionerId?: number; accountId?: number }[]
+  selfSchedulingStatus?: 'INTAKE' | 'FOLLOW_UP'
+  /** The form before the session asks for the member's consent. */
+  appointmentConsent?: boolean
 }
 
 export interface AppointmentContext {

@@ -1,18 +1,9 @@
-import { broadcast } from '../../foundation/events.ts'
-import { service } from '../../foundation/reactive.ts'
-import type { OpenModal } from '../../overlays/modalStack.ts'
-import { OverlayService } from '../shell/overlayService.ts'
 import { ACCOUNT_ROLES, type AccountRole } from './accountUser.ts'
-import type { Appointment, Practitioner } from './careTeam.ts'
-import { AccountRecords } from './records.ts'
+import { AccountAppointments } from './appointments.ts'
+import type { Practitioner } from './careTeam.ts'
 
 /** Who the member is to the care team, and who the care team is to the member. */
-export abstract class AccountConnections extends AccountRecords {
-  /** The appointment that is being started. */
-  currentAppointment?: Appointment
-  /** The form that comes before it. */
-  telehealthForm?: OpenModal<unknown>
-
+export abstract class AccountConnections extends AccountAppointments {
   hasRole(role: AccountRole) {
     return this.accountUser.user?.roles?.includes(role) ?? false
   }
@@ -79,6 +70,15 @@ export abstract class AccountConnections extends AccountRecords {
     return this.connectionContext.invitedPractitioners?.find(({ coach }) => coach)
   }
 
+  isUserConnected({ id }: Pick<Practitioner, 'id'>) {
+    return this.practitioners.some((practitioner) => String(practitioner.id) === String(id))
+  }
+
+  /** Answers the practitioner. Error code 1019: they have not invited the member. */
+  connectToPractitioner(id: number) {
+    return this.authHttp.post<Practitioner>(this.address(`/accounts/practitioners/${id}/connect/v1`))
+  }
+
   protected isLastConnectedPractitionerFromOrg({ organizationId }: Practitioner) {
     return this.practitioners.filter((other) => other.organizationId === organizationId).length === 1
   }
@@ -93,21 +93,6 @@ export abstract class AccountConnections extends AccountRecords {
 
   denyHIPAA(authorizationId: number, userName: string) {
     return this.authHttp.post(this.address('/account/denyHIPAA'), { authorizationId, userName })
-  }
-
-  getVideoToken(appointmentId: number) {
-    return this.authHttp.get<{ token: string }>(this.address(`/video/token/${appointmentId}`))
-  }
-
-  getCurrentAppointment() {
-    return this.currentAppointment
-  }
-
-  /** True when the server has the member's details: the appointment then begins. */
-  async closeTelehealthForm(isDone = false) {
-    if (this.telehealthForm) await service(OverlayService).modal.close(this.telehealthForm)
-    this.telehealthForm = undefined
-    if (isDone) broadcast('event:appointmentDetailsSucceeded')
   }
 
   private get practitioners() {

@@ -15,13 +15,14 @@ beforeEach(() => {
   forgetServices()
   service(GroupsService).userGroupContext = {
     userGroups: [
-      { id: 1, groupType: 'COACH', creatorId: 10 },
-      { id: 2, groupType: 'CLIENT', creatorId: 20 },
+      { id: 1, groupType: 'COACH', name: 'Coach', creatorId: 10 },
+      { id: 2, groupType: 'CLIENT', name: 'Therapist', creatorId: 20 },
     ],
     pendingInvites: [],
   }
 })
 
+const assessment = { assessmentId: 6, createdAt: 0 }
 const invite = (coach: boolean) =>
   Object.assign(service(AccountService).connectionContext, { invitedPractitioners: [{ coach }] })
 const notify = (groupNotifications: Record<string, unknown>) =>
@@ -46,10 +47,10 @@ it.each<[string, () => void, count: number, hasBadge: boolean]>([
     'assessments: asked by a clinician, and not begun or marked new',
     () => {
       service(AssessmentsService).assessmentContext.requests = [
-        { id: 1, requesterId: 0 },
-        { id: 2, requesterId: 7 },
-        { id: 3, requesterId: 7, userAssessment: {} },
-        { id: 4, requesterId: 7, userAssessment: {}, new: true },
+        { ...assessment, id: 1, requesterId: 0 },
+        { ...assessment, id: 2, requesterId: 7 },
+        { ...assessment, id: 3, requesterId: 7, userAssessment: {} },
+        { ...assessment, id: 4, requesterId: 7, userAssessment: {}, new: true },
       ]
     },
     2,

@@ -1,14 +1,45 @@
+import { service } from '../../foundation/reactive.ts'
 import { MemberService } from '../core/memberService.ts'
+import { NavigationService } from '../shell/navigationService.ts'
 
 export interface CircleOfSupportContext {
-  supporters: unknown[]
+  supporters: Supporter[]
+  systemSupporterRoles?: SupporterRole[]
+  userSupporterRoles?: SupporterRole[]
+}
+
+export interface Supporter {
+  id: number
+  name: string
+  phoneNumber?: string
+  supporterRoles: SupporterRole[]
+}
+
+/** A way in which somebody helps. */
+export interface SupporterRole {
+  id: number
+  title: string
 }
 
 export class CircleSupportService extends MemberService {
+  private readonly navigation = service(NavigationService)
   circleOfSupportContext: CircleOfSupportContext | null = this.stored('circleOfSupportContext', () => null)
 
   setCircleOfSupportContext(context?: CircleOfSupportContext | null) {
     this.circleOfSupportContext = context ?? null
     this.store('circleOfSupportContext')
+  }
+
+  hasSupporters() {
+    return (this.circleOfSupportContext?.supporters.length ?? 0) > 0
+  }
+
+  goToCircleSupport() {
+    return this.navigation.navigate(this.hasSupporters() ? 'app.circle-support' : 'app.circle-support-wizard')
+  }
+
+  /** From a journey's day, whose activity is done when the tool has been set up already. */
+  goToActivity() {
+    return this.goToCircleSupport()
   }
 }

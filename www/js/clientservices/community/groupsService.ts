@@ -1,22 +1,19 @@
+import { service } from '../../foundation/reactive.ts'
+import { AuthHttp } from '../core/authHttp.ts'
+import { Environment } from '../core/environmentService.ts'
 import { MemberService } from '../core/memberService.ts'
-
-export interface Group {
-  id: number
-  /** COACH: the chat with a coach; CLIENT: with a therapist. */
-  groupType: string
-  creatorId: number
-}
-
-export interface UserGroupsContext {
-  userGroups: Group[]
-  pendingInvites: unknown[]
-}
-
-export interface NotificationContext {
-  notifications: unknown[]
-}
+import type {
+  Group,
+  GroupPost,
+  GroupPostData,
+  NotificationContext,
+  PractitionerChat,
+  UserGroupsContext,
+} from './groups.ts'
 
 export class GroupsService extends MemberService {
+  private readonly authHttp = service(AuthHttp)
+  private readonly environment = service(Environment)
   userGroupContext: UserGroupsContext | undefined = this.stored('userGroupContext', () => undefined)
   notificationContext: NotificationContext | undefined = this.held('notificationContext', () => undefined)
 
@@ -29,11 +26,33 @@ export class GroupsService extends MemberService {
     this.notificationContext = context
   }
 
-  getGroupImmediate(id: number | string) {
+  getGroupImmediate(id: number | string): Group | undefined {
     return this.userGroupContext?.userGroups.find((group) => String(group.id) === String(id))
   }
 
   getGroupByCreatorId(userId: number) {
     return this.userGroupContext?.userGroups.find(({ creatorId }) => creatorId === userId)
+  }
+
+  async findUserPrivateGroups() {
+    return (await this.authHttp.get<PractitionerChat[]>(this.address('/groups/private'))).data
+  }
+
+  /** Writes to a community, a chat or, with the member's `personalGroupId`, to the hope board. */
+  async createGroupPost(groupId: number, title: string, postData: GroupPostData[] = []) {
+    const body = { groupId, title, postData, mentionedPractitionersIds: [] }
+    return (await this.authHttp.post<GroupPost>(this.address('/groups/post'), body)).data
+  }
+
+  async voteUp(postId: number, groupId: number) {
+    await this.authHttp.post(this.address('/groups/post/voteUp'), { postId, groupId })
+  }
+
+  async removeVote({ id }: Pick<GroupPost, 'id'>) {
+    await this.authHttp.post(this.address('/groups/post/removeVote'), { postId: id })
+  }
+
+  private address(path: string) {
+    return this.environment.serverURL + path
   }
 }

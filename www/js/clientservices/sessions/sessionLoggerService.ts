@@ -1,7 +1,20 @@
 import { Service } from '../../foundation/reactive.ts'
 
+/** A step or a failure in a video room. */
+export interface RoomEvent {
+  roomId: string
+  action: string
+  message: string
+  code: number | null
+  level: 'INFO' | 'SEVERE'
+  createdAt: number
+}
+
 /** What happened in the video rooms, for the server. */
 export class SessionLoggerService extends Service {
+  /** Adds to the log; sends it all if asked to, or keeps it on the phone while offline. */
+  storeRoomEvent(_event: RoomEvent, _isSent: boolean, _isOnline: boolean) {}
+
   preserveEventLogs() {}
 
   logEventsFromStorage() {}

@@ -1,15 +1,61 @@
+import { service } from '../../foundation/reactive.ts'
 import { MemberService } from '../core/memberService.ts'
+import { NavigationService } from '../shell/navigationService.ts'
 
 export interface SleepRoutineContext {
-  routines: unknown[]
+  routines: SleepRoutine[]
+  /** What a new routine starts with. */
+  defaultCategories?: SleepRoutineCategory[]
+}
+
+export interface SleepRoutine {
+  id: number | null
+  title: string
+  /** HH:mm */
+  bedTime: string
+  /** The reminder comes half an hour before. */
+  remindEarly: boolean
+  notificationTime: string
+  /** Null while the reminder is off. */
+  notificationId: number | null
+  categories: SleepRoutineCategory[]
+}
+
+export interface SleepRoutineCategory {
+  key: string
+  description: string
+  steps: SleepRoutineStep[]
+}
+
+export interface SleepRoutineStep {
+  id: number
+  key: string
+  title: string
+  active?: boolean
+  checked?: boolean
+  meditationActivityId?: number
 }
 
 export class SleepRoutineService extends MemberService {
+  private readonly navigation = service(NavigationService)
   sleepRoutineContext: SleepRoutineContext | null = this.stored('sleepRoutineContext', () => null)
 
   setSleepRoutineContext(context?: SleepRoutineContext | null) {
     this.sleepRoutineContext = context ?? null
     this.store('sleepRoutineContext')
+  }
+
+  hasRoutines() {
+    return (this.sleepRoutineContext?.routines.length ?? 0) > 0
+  }
+
+  goToSleepRoutines() {
+    return this.navigation.navigate(this.hasRoutines() ? 'app.sleep-routines' : 'app.sleep-routine-wizard')
+  }
+
+  /** From a journey's day, whose activity is done when the tool has been set up already. */
+  goToActivity() {
+    return this.goToSleepRoutines()
   }
 
   clear() {

@@ -1,0 +1,71 @@
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { OpenModal } from '../../overlays/modalStack.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { notBuiltYet } from '../core/notBuiltYet.ts'
+import { FeedService } from '../home/feedService.ts'
+import { OverlayService } from '../shell/overlayService.ts'
+import type { Appointment } from './careTeam.ts'
+import { AccountRecords } from './records.ts'
+
+const MINUTE = 60 * 1000
+const OPENS_BEFORE = 10 * MINUTE
+/** How long after its end an appointment can still be joined. */
+const CLOSES_AFTER = {
+  TELETHERAPY: 15 * MINUTE,
+  COACHING: 15 * MINUTE,
+  GROUP_SESSION: 0,
+  IN_PERSON: undefined,
+}
+
+/** The member's booked sessions. */
+export abstract class AccountAppointments extends AccountRecords {
+  /** The appointment that is being started. */
+  currentAppointment?: Appointment
+  /** The form that comes before it. */
+  telehealthForm?: OpenModal<unknown>
+
+  /** It can be joined now. */
+  canStartAppointment({ appointmentType, startTime, duration }: Appointment) {
+    const closesAfter = CLOSES_AFTER[appointmentType]
+    if (closesAfter === undefined || plainStore.get('isActiveTelehealthSession')) return false
+    const untilStart = startTime - Date.now()
+    return untilStart <= OPENS_BEFORE && untilStart + duration * MINUTE + closesAfter >= 0
+  }
+
+  /** The feed's copy names the room, that of the appointment context the practitioner. */
+  getFullAppointmentObject(id: number): Appointment | null {
+    const inFeed = service(FeedService)
+      .getAllItemsOfType('appointment')
+      .find(({ appointment }) => appointment?.id === id)?.appointment
+    const booked = this.appointmentContext.appointments?.find((appointment) => appointment.id === id)
+    if (!inFeed || !booked) return inFeed ?? booked ?? null
+    const given = Object.entries(inFeed).filter(([, value]) => value !== null && value !== undefined)
+    return { ...booked, ...Object.fromEntries(given) }
+  }
+
+  /** Opens the video session. Rejects when it cannot begin. */
+  startAppointment(_appointment: Appointment): Promise<void> {
+    return notBuiltYet()
+  }
+
+  getCurrentAppointment() {
+    return this.currentAppointment
+  }
+
+  getVideoToken(appointmentId: number) {
+    return this.authHttp.get<{ token: string }>(this.address(`/video/token/${appointmentId}`))
+  }
+
+  /** Asks for what the practitioner has to know. Fulfilled when the member has told it. */
+  openAppointmentDetailsModal(): Promise<void> {
+    return notBuiltYet()
+  }
+
+  /** True when the server has the member's details: the appointment then begins. */
+  async closeTelehealthForm(isDone = false) {
+    if (this.telehealthForm) await service(OverlayService).modal.close(this.telehealthForm)
+    this.telehealthForm = undefined
+    if (isDone) broadcast('event:appointmentDetailsSucceeded')
+  }
+}

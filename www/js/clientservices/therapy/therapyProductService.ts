@@ -1,0 +1,49 @@
+import { service, Service } from '../../foundation/reactive.ts'
+import type { Appointment, Practitioner } from '../account/careTeam.ts'
+import { AuthHttp } from '../core/authHttp.ts'
+import { Environment } from '../core/environmentService.ts'
+import { notBuiltYet } from '../core/notBuiltYet.ts'
+
+export interface ClinicianOpenSlots {
+  /** Starts of appointments, as the server writes them: to be compared and sent back unchanged. */
+  openSlots?: string[]
+  accountStatus?: {
+    blocked: boolean
+    permanentlyBlocked: boolean
+    /** By the keys of `getUpperCaseLocale`. */
+    reason: Record<string, string>
+    endDate?: number | string
+  }
+  contact?: { email?: string; phone?: string; message?: string }
+}
+
+/** Booking, moving and cancelling of appointments. */
+export class TherapyProductService extends Service {
+  private readonly authHttp = service(AuthHttp)
+  private readonly environment = service(Environment)
+
+  async getClinicianAppointmentOpenSlots(
+    practitionerId: number,
+    duration?: number,
+    status?: string,
+    appointmentId?: number,
+  ) {
+    const url = `${this.environment.serverURL}/account/clinicians/open-slots/v2`
+    const params = { practitionerId, duration, status, appointmentId }
+    return (await this.authHttp.get<ClinicianOpenSlots>(url, { params })).data
+  }
+
+  /** Who they are, and when they have time. */
+  showTherapistDetailsModal(_practitioner: Practitioner): Promise<void> {
+    return notBuiltYet()
+  }
+
+  /** The same, to move or cancel an appointment. */
+  showTherapistScheduleModal(_practitioner: Practitioner, _appointment: Appointment): Promise<void> {
+    return notBuiltYet()
+  }
+
+  showTherapistScheduleModalAsCoach(_coach: Practitioner, _appointment: Appointment): Promise<void> {
+    return notBuiltYet()
+  }
+}
