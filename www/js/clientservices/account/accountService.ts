@@ -1,5 +1,7 @@
 import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
+import { OfflineQueues } from '../core/offlineQueues.ts'
 import { storedRecord } from '../core/storedRecord.ts'
 import type { AccountUser } from './accountUser.ts'
 import type { ConnectionContext } from './careTeam.ts'
@@ -19,7 +21,6 @@ export class AccountService extends AccountConsent {
         this.userPreferences = preferences
         broadcast('request:updateLocalCompletedActivities')
       }),
-      this.preferenceQueue.restore(),
       this.restore('splitTestContext', (context: SplitTestContext) => (this.splitTestContext = context)),
       this.restore('connectionContext', (context: ConnectionContext) => (this.connectionContext = context)),
     ])
@@ -56,6 +57,7 @@ export class AccountService extends AccountConsent {
   }
 
   logout() {
+    service(OfflineQueues).clear()
     this.clearData()
     return this.authHttp.post(this.address('/account/logout'))
   }

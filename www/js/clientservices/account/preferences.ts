@@ -26,7 +26,12 @@ export abstract class AccountPreferences extends AccountConnections {
 
   protected readonly preferenceQueue = new OfflineQueue<Change>({
     key: 'offlinePreferences',
-    send: ([change]) => this.sendPreference(change!),
+    about: (change) => [change].flat().map(({ preference }) => preference),
+    send: ([change]) => this.sendPreference(change),
+    delivered: (_, [change]) => {
+      this.savedChanges.push(change)
+      this.latestChanges.push(change)
+    },
     refused: () => {
       this.applyChanges()
       service(GeneralService).showToast(t('PREFERENCE_NOT_SAVED'))
@@ -137,7 +142,6 @@ export abstract class AccountPreferences extends AccountConnections {
   protected forgetPreferences() {
     this.savedChanges = []
     this.latestChanges = []
-    this.preferenceQueue.clear()
     this.userPreferences = {}
     this.updateLocalPreferences()
   }
@@ -168,12 +172,10 @@ export abstract class AccountPreferences extends AccountConnections {
     return this.offlinePreferences.flat().some(({ preference }) => preference === key)
   }
 
-  private async sendPreference(change: Change) {
+  private sendPreference(change: Change) {
     const isBatch = Array.isArray(change)
     const call = isBatch ? 'preferences' : change.value === undefined ? 'clearPreference' : 'preference'
-    await this.authHttp.post(this.address(`/account/${call}`), change)
-    this.savedChanges.push(change)
-    this.latestChanges.push(change)
+    return this.authHttp.post(this.address(`/account/${call}`), change)
   }
 
   private updateLocalPreferences() {

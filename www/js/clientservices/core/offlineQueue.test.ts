@@ -9,6 +9,7 @@ it('sends together what waited, and then what came meanwhile', async () => {
   let answer = () => {}
   const queue = new OfflineQueue<string>({
     key: 'offlineActivities',
+    about: (entry) => entry,
     together: true,
     send(entries) {
       sent.push(entries)

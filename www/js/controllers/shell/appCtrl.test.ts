@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, it, vi } from 'vitest'
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { OfflineQueue } from '../../clientservices/core/offlineQueue.ts'
 import { TokenService } from '../../clientservices/core/tokenService.ts'
-import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { broadcast, on } from '../../foundation/events.ts'
@@ -153,18 +153,24 @@ it('keeps what it knows when something else than the server answers', async () =
 
 it('fetches on the way back into the app, but not before the changes made offline are sent', async () => {
   await signIn()
-  const habits = service(HabitsService)
-  habits.offlineHabitData = [{}]
+  let deliver = () => {}
+  const rules = {
+    key: 'offlineHabitData',
+    about: String,
+    send: () => new Promise<void>((resolve) => (deliver = resolve)),
+    refused: 'keep',
+  } as const
+  void new OfflineQueue<string>(rules).add('calm')
   fetches = 0
   resume()
   await new Promise((resolve) => setTimeout(resolve, 150))
   expect(fetches).toBe(0)
-  habits.offlineHabitData = []
+  deliver()
   await until(() => fetches === 1)
 
   // In a new run the changes wait for a user context themselves.
   await start()
-  service(HabitsService).offlineHabitData = [{}]
+  void new OfflineQueue<string>(rules).add('calm')
   resume()
   await until(() => fetches === 2)
 })
