@@ -31,8 +31,6 @@ export default defineConfig(
       '@typescript-eslint/no-misused-promises': 'error',
       '@typescript-eslint/await-thenable': 'error',
       '@typescript-eslint/consistent-type-imports': 'error',
-      // Members that wait for their feature name what they will get.
-      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_' }],
       'vuejs-accessibility/label-has-for': ['error', { required: { some: ['nesting', 'id'] } }],
       // The server writes its SQL as run`INSERT …`.
       '@typescript-eslint/no-unused-expressions': ['error', { allowTaggedTemplates: true }],

@@ -32,7 +32,7 @@ export function followUserContext() {
       if (account.requiresPasswordChange()) void account.showUpdatePasswordModal(true)
     })
     service(FeedService).getFeedSettings()
-    if (!isNewMember && wantsNotifications()) service(NotificationService).registerNotifications()
+    if (!isNewMember && wantsNotifications()) void service(NotificationService).registerNotifications()
     importHealthData()
     void checkLocalePreference()
     identifyMember()

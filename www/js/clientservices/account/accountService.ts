@@ -5,7 +5,7 @@ import { OfflineQueues } from '../core/offlineQueues.ts'
 import { storedRecord } from '../core/storedRecord.ts'
 import type { AccountUser } from './accountUser.ts'
 import type { ConnectionContext } from './careTeam.ts'
-import { AccountConsent } from './consent.ts'
+import { AccountOccasions } from './occasions.ts'
 import { plainKeysOfMember, secureKeysOfMember } from './storedKeys.ts'
 import type { SplitTestContext } from './userContext.ts'
 
@@ -13,7 +13,7 @@ import type { SplitTestContext } from './userContext.ts'
  * The signed-in member. The whole app asks this one object, so it has many members: each class of the chain
  * that it extends adds one subject and stands in a file of its own in `account/`.
  */
-export class AccountService extends AccountConsent {
+export class AccountService extends AccountOccasions {
   async initFromLocalStorage() {
     await Promise.all([
       this.restore('accountUser', (user: AccountUser) => (this.accountUser = user)),

@@ -2,7 +2,7 @@ import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { OpenModal } from '../../overlays/modalStack.ts'
 import { plainStore } from '../../platform/plainStore.ts'
-import { notBuiltYet } from '../core/notBuiltYet.ts'
+import { notAvailable } from '../core/notAvailable.ts'
 import { FeedService } from '../home/feedService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import type { Appointment } from './careTeam.ts'
@@ -45,8 +45,9 @@ export abstract class AccountAppointments extends AccountRecords {
   }
 
   /** Opens the video session. Rejects when it cannot begin. */
-  startAppointment(_appointment: Appointment): Promise<void> {
-    return notBuiltYet()
+  startAppointment(appointment: Appointment): Promise<void>
+  startAppointment() {
+    return notAvailable()
   }
 
   getCurrentAppointment() {
@@ -59,7 +60,7 @@ export abstract class AccountAppointments extends AccountRecords {
 
   /** Asks for what the practitioner has to know. Fulfilled when the member has told it. */
   openAppointmentDetailsModal(): Promise<void> {
-    return notBuiltYet()
+    return notAvailable()
   }
 
   /** True when the server has the member's details: the appointment then begins. */

@@ -1,6 +1,6 @@
 import type { StateName } from '../../app.routes.ts'
 import { MemberService } from '../core/memberService.ts'
-import { notBuiltYet } from '../core/notBuiltYet.ts'
+import { notAvailable } from '../core/notAvailable.ts'
 import type { Assessment, AssessmentContext, AssessmentRequest } from './assessments.ts'
 
 const COMPLETE_STATUS = 'COMPLETE'
@@ -44,49 +44,55 @@ export class AssessmentsService extends MemberService {
   }
 
   /** The questions. Nothing when they cannot be had. */
-  getAssessment(_id: number): Promise<Assessment | undefined> {
+  getAssessment(id: number): Promise<Assessment | undefined>
+  getAssessment() {
     return Promise.resolve(undefined)
   }
 
   /** Posts the answers that the request holds, and keeps the scores of a complete one. */
-  saveAssessmentRequest(_request: AssessmentRequest): Promise<void> {
-    return notBuiltYet()
+  saveAssessmentRequest(request: AssessmentRequest): Promise<void>
+  saveAssessmentRequest() {
+    return notAvailable()
   }
 
   /** Opens the questionnaire where the member left it, and returns to the given screen when it ends. */
   startAssessment(
-    _requestId: number,
-    _forceRefresh: boolean,
-    _isWeekly: boolean,
-    _initialState: StateName,
-  ): Promise<void> {
-    return notBuiltYet()
+    requestId: number,
+    forceRefresh: boolean,
+    isWeekly: boolean,
+    initialState: StateName,
+  ): Promise<void>
+  startAssessment() {
+    return notAvailable()
   }
 
   /** The same before a session: `event:dueDASSAssessmentFinished` tells that it may begin. */
   startDueDASSAssessment(
-    _requestId: number,
-    _forceRefresh: boolean,
-    _isWeekly: boolean,
-    _initialState: StateName,
-    _appointmentId: number,
-  ): Promise<void> {
-    return notBuiltYet()
+    requestId: number,
+    forceRefresh: boolean,
+    isWeekly: boolean,
+    initialState: StateName,
+    appointmentId: number,
+  ): Promise<void>
+  startDueDASSAssessment() {
+    return notAvailable()
   }
 
   /** Past requests with their scores, between two times in milliseconds. */
-  getAssessmentHistory(_startDate: number, _endDate: number): Promise<AssessmentRequest[]> {
-    return notBuiltYet()
+  getAssessmentHistory(startDate: number, endDate: number): Promise<AssessmentRequest[]>
+  getAssessmentHistory() {
+    return notAvailable()
   }
 
   /** Shows the scores, beside those of the month before. Fulfilled when the member closes them. */
-  openResultsModal(_request: AssessmentRequest): Promise<void> {
-    return notBuiltYet()
+  openResultsModal(request: AssessmentRequest): Promise<void>
+  openResultsModal() {
+    return notAvailable()
   }
 
   /** After a change of language: answers given half-way are taken back, here and on the server. */
   resetAllRequestsInProgress(): Promise<void> {
-    return notBuiltYet()
+    return notAvailable()
   }
 }
 

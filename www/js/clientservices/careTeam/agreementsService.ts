@@ -1,5 +1,5 @@
 import { MemberService } from '../core/memberService.ts'
-import { notBuiltYet } from '../core/notBuiltYet.ts'
+import { notAvailable } from '../core/notAvailable.ts'
 
 /** An organisation that waits for the member's signature. */
 export interface PendingAgreement {
@@ -21,11 +21,12 @@ export class AgreementsService extends MemberService {
    * connect them if that is asked for. Rejects when the member does not sign.
    */
   requestAgreementsConfirmation(
-    _practitionerId: number,
-    _organizationName: string,
-    _shouldConnect = false,
-  ): Promise<typeof NO_PENDING_AGREEMENTS | undefined> {
-    return notBuiltYet()
+    practitionerId: number,
+    organizationName: string,
+    shouldConnect?: boolean,
+  ): Promise<typeof NO_PENDING_AGREEMENTS | undefined>
+  requestAgreementsConfirmation() {
+    return notAvailable()
   }
 
   /** There was nothing to sign: the caller has to connect the member itself. */

@@ -1,6 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { MemberService } from '../core/memberService.ts'
-import { notBuiltYet } from '../core/notBuiltYet.ts'
+import { notAvailable } from '../core/notAvailable.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import type { ContentCollection, ExternalCollectionActivity } from './collections.ts'
 
@@ -27,8 +27,9 @@ export class CollectionsService extends MemberService {
   completeExternalCollectionActivity() {}
 
   /** Reads the collection, then shows it. Rejects when it cannot be had. */
-  goToCollection(_params: { id?: number | string }): Promise<void> {
-    return notBuiltYet()
+  goToCollection(params: { id?: number | string }): Promise<void>
+  goToCollection() {
+    return notAvailable()
   }
 
   /** From wherever the member is to the Explore tab's collections. */
@@ -42,11 +43,12 @@ export class CollectionsService extends MemberService {
 
   /** For links to a collection that may not be shared: tells the member, and always rejects. */
   showCollectionNotAvailable(): Promise<never> {
-    return notBuiltYet()
+    return notAvailable()
   }
 
   /** Those of the ids that the server has, in the member's language. */
-  searchCollections(_ids: (number | string)[]): Promise<ContentCollection[]> {
-    return notBuiltYet()
+  searchCollections(ids: (number | string)[]): Promise<ContentCollection[]>
+  searchCollections() {
+    return notAvailable()
   }
 }

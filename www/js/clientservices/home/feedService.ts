@@ -1,5 +1,5 @@
 import { MemberService } from '../core/memberService.ts'
-import { notBuiltYet } from '../core/notBuiltYet.ts'
+import { notAvailable } from '../core/notAvailable.ts'
 import {
   FEED_PREFERENCES,
   type FeedContext,
@@ -47,8 +47,9 @@ export class FeedService extends MemberService {
   }
 
   /** Saves how often the member wants to see such cards; `dismissed` removes them. Rejects when it is not saved. */
-  setDiscoverPreferences(_type: FeedItemType, _value: FeedPreference, _dismissed = false): Promise<void> {
-    return notBuiltYet()
+  setDiscoverPreferences(type: FeedItemType, value: FeedPreference, dismissed?: boolean): Promise<void>
+  setDiscoverPreferences() {
+    return notAvailable()
   }
 
   /** The server has taken the member's vote on the post that the feed shows: its card follows. */

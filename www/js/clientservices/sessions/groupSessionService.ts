@@ -1,6 +1,6 @@
 import { Service } from '../../foundation/reactive.ts'
 import type { Appointment } from '../account/careTeam.ts'
-import { notBuiltYet } from '../core/notBuiltYet.ts'
+import { notAvailable } from '../core/notAvailable.ts'
 
 /** A day of a journey with recordings of group sessions. */
 export interface GroupSessionModule {
@@ -12,9 +12,9 @@ export interface GroupSessionModule {
 
 export class GroupSessionService extends Service {
   /** Answers the session that the member has signed up for. Rejects when they have not. */
-  readonly signupModal = { open: (_offer: Appointment): Promise<Appointment> => notBuiltYet() }
+  readonly signupModal = { open: notAvailable as (offer: Appointment) => Promise<Appointment> }
 
   getPublishedModules(): Promise<GroupSessionModule[]> {
-    return notBuiltYet()
+    return notAvailable()
   }
 }

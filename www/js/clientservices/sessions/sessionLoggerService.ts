@@ -13,7 +13,8 @@ export interface RoomEvent {
 /** What happened in the video rooms, for the server. */
 export class SessionLoggerService extends Service {
   /** Adds to the log; sends it all if asked to, or keeps it on the phone while offline. */
-  storeRoomEvent(_event: RoomEvent, _isSent: boolean, _isOnline: boolean) {}
+  storeRoomEvent(event: RoomEvent, isSent: boolean, isOnline: boolean): void
+  storeRoomEvent() {}
 
   preserveEventLogs() {}
 

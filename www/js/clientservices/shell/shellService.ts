@@ -11,6 +11,15 @@ import { BackOverrideService } from './backOverrideService.ts'
 import { NavigationService } from './navigationService.ts'
 import { RouterService } from './routerService.ts'
 
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    'event:introVideoModalClosed': undefined
+  }
+}
+
+/** Tools that introduce themselves when they are first opened. */
+export type IntroducedActivity = 'relax' | 'thoughts' | 'goals' | 'health' | 'hope' | 'community'
+
 const PUBLIC_ADDRESS = 'https://www.tarnwick.example'
 const HELP_CENTER = 'https://help.tarnwick.example'
 
@@ -93,6 +102,19 @@ export class ShellService extends Service {
     const groupId = this.account.getAccountUser().user?.personalGroupId
     return this.navigation.goToPersonalFeed({ groupId, contentToAdd, contentType, backState })
   }
+
+  /** Says what the tool is for. The function runs when the member closes it. */
+  showActivityIntroModal(activity: IntroducedActivity, closeCallback?: () => void): void
+  showActivityIntroModal() {}
+
+  /** Goes on with the film behind the pages, unless it was paused for good; with `force` in any case. */
+  playVideo(force?: boolean): void
+  playVideo() {}
+
+  pauseVideo() {}
+
+  /** Gives the page the colours of the film that the member has chosen. */
+  setBgVideoClass() {}
 
   viewHelp() {
     if (requireNetwork('OFFLINE_HELP_ERROR')) browser.openInApp(HELP_CENTER)

@@ -2,7 +2,7 @@ import { service, Service } from '../../foundation/reactive.ts'
 import type { Appointment, Practitioner } from '../account/careTeam.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
-import { notBuiltYet } from '../core/notBuiltYet.ts'
+import { notAvailable } from '../core/notAvailable.ts'
 
 export interface ClinicianOpenSlots {
   /** Starts of appointments, as the server writes them: to be compared and sent back unchanged. */
@@ -34,16 +34,19 @@ export class TherapyProductService extends Service {
   }
 
   /** Who they are, and when they have time. */
-  showTherapistDetailsModal(_practitioner: Practitioner): Promise<void> {
-    return notBuiltYet()
+  showTherapistDetailsModal(practitioner: Practitioner): Promise<void>
+  showTherapistDetailsModal() {
+    return notAvailable()
   }
 
   /** The same, to move or cancel an appointment. */
-  showTherapistScheduleModal(_practitioner: Practitioner, _appointment: Appointment): Promise<void> {
-    return notBuiltYet()
+  showTherapistScheduleModal(practitioner: Practitioner, appointment: Appointment): Promise<void>
+  showTherapistScheduleModal() {
+    return notAvailable()
   }
 
-  showTherapistScheduleModalAsCoach(_coach: Practitioner, _appointment: Appointment): Promise<void> {
-    return notBuiltYet()
+  showTherapistScheduleModalAsCoach(coach: Practitioner, appointment: Appointment): Promise<void>
+  showTherapistScheduleModalAsCoach() {
+    return notAvailable()
   }
 }

@@ -1,7 +1,7 @@
 import { Service } from '../../foundation/reactive.ts'
-import { notBuiltYet } from '../core/notBuiltYet.ts'
+import { notAvailable } from '../core/notAvailable.ts'
 
 export class TherapyService extends Service {
   /** The way to a therapist, from the first page to the booking. Fulfilled when it closes. */
-  readonly upgradeModal = { open: (): Promise<void> => notBuiltYet() }
+  readonly upgradeModal = { open: (): Promise<void> => notAvailable() }
 }
