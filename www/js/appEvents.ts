@@ -9,7 +9,14 @@ export interface AppEvents {
   'event:accessibilityServiceInitialized': boolean
   'event:screenReaderStatusChanged': { isScreenReaderRunning: boolean }
   /** The session is over, unless a sign-in was refused. */
-  'event:loginRequired': { attemptedLogin?: boolean; showDataDisclaimer?: boolean } | undefined
+  'event:loginRequired':
+    | {
+        attemptedLogin?: boolean
+        showDataDisclaimer?: boolean
+        /** The server has ended the session. Nobody has asked for it, and changes may still be on their way. */
+        isExpired?: boolean
+      }
+    | undefined
   /** The member has been forgotten. What waited for their answer closes. */
   'event:signedOut': undefined
   'event:accountUserSet': undefined

@@ -2,14 +2,14 @@ import { AccountService } from '../clientservices/account/accountService.ts'
 import { StorageService } from '../clientservices/core/storageService.ts'
 import { service } from '../foundation/reactive.ts'
 import { readCache } from './readCache.ts'
+import { dueWipe, wipeStore } from './wipeStore.ts'
 
-/** Fulfilled when every service holds what the last run has stored. A first run holds nothing. */
+/** Fulfilled when every service holds what the last run has stored. */
 export async function readStore() {
   const storage = service(StorageService)
   await storage.initialize()
   storage.trackInit()
-  const isFirstRun = await storage.checkForFirstRun().catch(() => true)
-  await (isFirstRun ? wipeEarlierInstall() : readCache())
+  await readOrWipe()
   storage.stopTracking()
   await new Promise<void>((resolve) => storage.onceInitialized(resolve))
 
@@ -17,13 +17,12 @@ export async function readStore() {
   account.setupAccountTimezone(account.getUserTimeZone())
 }
 
-/** What cannot be wiped now is wiped at the next start: until then every start counts as the first. */
-async function wipeEarlierInstall() {
+async function readOrWipe() {
   const storage = service(StorageService)
-  try {
-    await storage.clear()
-    storage.setFirstRun()
-  } catch {
-    // The storage has told of it.
-  }
+  const due = dueWipe()
+  if (await storage.checkForFirstRun().catch(() => true)) {
+    // An earlier install may have left something. Until it is wiped, every start counts as the first.
+    if (await wipeStore('all')) storage.setFirstRun()
+  } else if (due) await wipeStore(due)
+  else await readCache()
 }

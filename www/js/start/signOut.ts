@@ -1,5 +1,4 @@
 import type { AppEvents } from '../appEvents.ts'
-import { StorageService } from '../clientservices/core/storageService.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
 import { OverlayService } from '../clientservices/shell/overlayService.ts'
 import { RouterService } from '../clientservices/shell/routerService.ts'
@@ -12,7 +11,7 @@ import { forgetMember } from './forgetMember.ts'
 export function followSignOuts() {
   on('event:loginRequired', (reason) => {
     // A refused sign-in signs nobody out. Without a session somebody may be signing in just now.
-    if (!reason?.attemptedLogin && service(TokenService).hasToken()) signOut(reason)
+    if (!reason?.attemptedLogin && service(TokenService).hasToken()) endSession(reason)
   })
   on('event:orgDisconnected', () => {
     void service(OverlayService)
@@ -21,12 +20,9 @@ export function followSignOuts() {
   })
 }
 
-function signOut(reason: AppEvents['event:loginRequired']) {
+function endSession(reason: AppEvents['event:loginRequired']) {
   const router = service(RouterService)
-  forgetMember()
-  service(StorageService)
-    .clear()
-    .catch(() => {})
+  void forgetMember(reason?.isExpired ? 'all but unsent' : 'all')
   broadcast('event:signedOut')
   if (router.isIn('app.login')) return
   router.go('app.login', { ...reason }, { replace: true, force: true }).then(

@@ -104,7 +104,7 @@ it('ends the session on a 401 before the caller hears of it, and takes no token 
   })
   await answered
   expect(happened).toEqual([
-    ['loginRequired', { attemptedLogin: false }],
+    ['loginRequired', { attemptedLogin: false, isExpired: true }],
     [12, 401, 'token=new', url],
   ])
   expect(tokens.getToken()).toBe('old')
@@ -116,13 +116,13 @@ it('lets a member who is signing in go on, whatever else is refused meanwhile', 
   const refused = service(Http).post('http://server.test/app/account/login')
   service(TokenService).update('secret')
   await Promise.all([early, refused].map(failureOf))
-  expect(happened).toEqual([['loginRequired', { attemptedLogin: true }]])
+  expect(happened).toEqual([['loginRequired', { attemptedLogin: true, isExpired: false }]])
 })
 
 it('ends the session that a successful reply calls invalid', async () => {
   server.mockImplementation(() => Response.json('ok', { headers: { 'Session-Invalidated': '1' } }))
   expect((await service(AuthHttp).get(url)).data).toBe('ok')
-  expect(happened).toEqual([['loginRequired', undefined]])
+  expect(happened).toEqual([['loginRequired', { isExpired: true }]])
 })
 
 it('keeps a signed-out member out, whatever their late replies say', async () => {

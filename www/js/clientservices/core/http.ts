@@ -78,12 +78,12 @@ export class Http extends Service {
   private endSessionOn(reply: Exchange<unknown>, hadToken: boolean) {
     if (reply.isSuccess && reply.headers('Session-Invalidated')) {
       console.warn('Session invalidated')
-      broadcast('event:loginRequired')
+      broadcast('event:loginRequired', { isExpired: true })
     }
     const attemptedLogin = reply.config.url!.endsWith('/login')
     // Without a session there is none to end, and the member may be in the middle of signing in.
     if (reply.status === 401 && (hadToken || attemptedLogin)) {
-      broadcast('event:loginRequired', { attemptedLogin })
+      broadcast('event:loginRequired', { attemptedLogin, isExpired: !attemptedLogin })
     }
   }
 }
