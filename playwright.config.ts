@@ -1,7 +1,8 @@
 import { defineConfig, devices } from '@playwright/test'
+import type { Fixtures } from './e2e/support/test.ts'
 import { APP_PORT, SERVER_PORT } from './scripts/ports.mjs'
 
-export default defineConfig({
+export default defineConfig<Fixtures>({
   testDir: 'e2e',
   outputDir: 'test-results/journeys',
   fullyParallel: true,
@@ -26,6 +27,11 @@ export default defineConfig({
       ],
     },
   },
+  projects: [
+    { name: 'browser' },
+    // Once more what differs there: the stores, the lock, the ways in and out.
+    { name: 'phone', grep: /@phone/, use: { onPhone: true } },
+  ],
   webServer: [
     {
       command: 'node_modules/node/bin/node server/main.ts --memory',

@@ -1,34 +1,39 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import { newMember, requestsOf } from './support/server.ts'
 import { atHome, leaveAndReturn, openWithSession } from './support/session.ts'
+import { test } from './support/test.ts'
 
 const lock = (page: Page) => page.getByRole('dialog', { name: 'Enter your passcode' })
 
-test('locks the app at the start and on every return, until the passcode is right', async ({ page }) => {
-  const member = await newMember({ passcode: '0123', termsAccepted: false })
-  await openWithSession(page, member)
-  // The phone learns of the passcode with the first user context.
-  await page.getByRole('button', { name: 'I understand' }).click()
-  await atHome(page)
+test(
+  'locks the app at the start and on every return, until the passcode is right',
+  { tag: '@phone' },
+  async ({ page }) => {
+    const member = await newMember({ passcode: '0123', termsAccepted: false })
+    await openWithSession(page, member)
+    // The phone learns of the passcode with the first user context.
+    await page.getByRole('button', { name: 'I understand' }).click()
+    await atHome(page)
 
-  await page.reload()
-  await expect(lock(page)).toBeVisible()
-  await page.keyboard.press('Escape')
-  await page.keyboard.type('9876')
-  await expect(page.getByRole('alert')).toContainText('does not match')
-  for (const digit of ['0', '1', '2', '3'])
-    await page.getByRole('button', { name: digit, exact: true }).click()
-  await expect(lock(page)).toBeHidden()
-  await atHome(page)
+    await page.reload()
+    await expect(lock(page)).toBeVisible()
+    await page.keyboard.press('Escape')
+    await page.keyboard.type('9876')
+    await expect(page.getByRole('alert')).toContainText('does not match')
+    for (const digit of ['0', '1', '2', '3'])
+      await page.getByRole('button', { name: digit, exact: true }).click()
+    await expect(lock(page)).toBeHidden()
+    await atHome(page)
 
-  await leaveAndReturn(page)
-  await page.keyboard.type('01')
-  await leaveAndReturn(page)
-  await page.keyboard.type('23')
-  await expect(lock(page)).toBeHidden()
-})
+    await leaveAndReturn(page)
+    await page.keyboard.type('01')
+    await leaveAndReturn(page)
+    await page.keyboard.type('23')
+    await expect(lock(page)).toBeHidden()
+  },
+)
 
-test('lets a member out who has forgotten the passcode', async ({ page, context }) => {
+test('lets a member out who has forgotten the passcode', { tag: '@phone' }, async ({ page, context }) => {
   const member = await newMember({ passcode: '4711' })
   await openWithSession(page, member)
   await atHome(page)

@@ -1,6 +1,7 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import { contextOf, lastCode, newMember, nextReply, requestsOf } from './support/server.ts'
 import { atHome, leaveAndReturn } from './support/session.ts'
+import { test } from './support/test.ts'
 
 async function openSignIn(page: Page) {
   await page.goto('/')
@@ -13,28 +14,32 @@ async function signIn(page: Page, { email, password }: { email: string; password
   await page.keyboard.press('Enter')
 }
 
-test('signs in after every way to get it wrong, and stays signed in', async ({ page, context }) => {
-  const member = await newMember()
-  await openSignIn(page)
-  await signIn(page, { email: 'robin', password: '' })
-  await expect(page.getByText("This e-mail address isn't complete.")).toBeVisible()
-  await expect(page.getByLabel('E-mail')).toBeFocused()
+test(
+  'signs in after every way to get it wrong, and stays signed in',
+  { tag: '@phone' },
+  async ({ page, context }) => {
+    const member = await newMember()
+    await openSignIn(page)
+    await signIn(page, { email: 'robin', password: '' })
+    await expect(page.getByText("This e-mail address isn't complete.")).toBeVisible()
+    await expect(page.getByLabel('E-mail')).toBeFocused()
 
-  await signIn(page, { email: member.email, password: 'Something-else-1' })
-  await expect(page.getByRole('alert')).toContainText("don't match")
-  await context.setOffline(true)
-  await signIn(page, member)
-  await expect(page.getByRole('alert')).toContainText("can't reach our server")
-  await context.setOffline(false)
+    await signIn(page, { email: member.email, password: 'Something-else-1' })
+    await expect(page.getByRole('alert')).toContainText("don't match")
+    await context.setOffline(true)
+    await signIn(page, member)
+    await expect(page.getByRole('alert')).toContainText("can't reach our server")
+    await context.setOffline(false)
 
-  // Nothing that was typed is lost.
-  await nextReply('/account/login', { to: member, delay: 1500 })
-  await page.getByRole('button', { name: 'Sign in', exact: true }).click()
-  await expect(page.getByRole('dialog', { name: 'Signing in…' })).toBeVisible()
-  await atHome(page)
-  await page.reload()
-  await atHome(page)
-})
+    // Nothing that was typed is lost.
+    await nextReply('/account/login', { to: member, delay: 1500 })
+    await page.getByRole('button', { name: 'Sign in', exact: true }).click()
+    await expect(page.getByRole('dialog', { name: 'Signing in…' })).toBeVisible()
+    await atHome(page)
+    await page.reload()
+    await atHome(page)
+  },
+)
 
 test('asks for the network before anything is typed', async ({ page, context }) => {
   await page.goto('/')

@@ -1,6 +1,7 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import { newMember, nextReply, requestsOf, server } from './support/server.ts'
 import { atHome, openWithSession } from './support/session.ts'
+import { test } from './support/test.ts'
 
 async function isSignedOutForGood(page: Page) {
   const signIn = page.getByRole('button', { name: 'I have an account' })
@@ -10,23 +11,37 @@ async function isSignedOutForGood(page: Page) {
   await expect(signIn).toBeVisible()
 }
 
-test('greets a member who comes back before the server has answered, or without it', async ({ page }) => {
-  const member = await newMember()
+test(
+  'greets a member who comes back before the server has answered, or without it',
+  { tag: '@phone' },
+  async ({ page }) => {
+    const member = await newMember()
+    await openWithSession(page, member)
+    await atHome(page)
+
+    await nextReply('/account/context', { to: member, delay: 8000 })
+    await page.reload()
+    await atHome(page)
+
+    await page.route(`${server}/**`, (route) => route.abort())
+    await page.reload()
+    await atHome(page)
+    await page.getByRole('tab', { name: 'Explore' }).click()
+    await expect(page.getByRole('tab', { name: 'Explore' })).toHaveAttribute('aria-selected', 'true')
+  },
+)
+
+test('finds the member again after the phone has ended the app', async ({ page, phone }) => {
+  const member = await newMember({ passcode: '0123' })
   await openWithSession(page, member)
   await atHome(page)
-
-  await nextReply('/account/context', { to: member, delay: 8000 })
-  await page.reload()
-  await atHome(page)
-
-  await page.route(`${server}/**`, (route) => route.abort())
-  await page.reload()
-  await atHome(page)
-  await page.getByRole('tab', { name: 'Explore' }).click()
-  await expect(page.getByRole('tab', { name: 'Explore' })).toHaveAttribute('aria-selected', 'true')
+  const reopened = await phone.startApp()
+  await expect(reopened.getByRole('dialog', { name: 'Enter your passcode' })).toBeVisible()
+  await reopened.keyboard.type('0123')
+  await atHome(reopened)
 })
 
-test('leads to the sign-in when the session is over', async ({ page }) => {
+test('leads to the sign-in when the session is over', { tag: '@phone' }, async ({ page }) => {
   const member = await newMember()
   await openWithSession(page, member)
   await atHome(page)

@@ -1,0 +1,42 @@
+import type { AppPlugin } from '@capacitor/app'
+import type { BrowserPlugin } from '@capacitor/browser'
+import type { DevicePlugin } from '@capacitor/device'
+import type { NetworkPlugin } from '@capacitor/network'
+import type { ScreenReaderPlugin } from '@capacitor/screen-reader'
+import type { SharePlugin } from '@capacitor/share'
+import type { SplashScreenPlugin } from '@capacitor/splash-screen'
+import type { StatusBarPlugin } from '@capacitor/status-bar'
+import type { TextZoomPlugin } from '@capacitor/text-zoom'
+import type { Phone } from '../phone.ts'
+
+/** For calls that nobody waits for. A journey finds them among `phone.calls`. */
+const done = async () => {}
+
+export const systemPlugins = (phone: Phone) => ({
+  App: {
+    minimizeApp: () => phone.leaveApp(),
+  } satisfies Partial<AppPlugin>,
+  BiometricAuthNative: {
+    checkBiometry: () => ({ deviceIsSecure: phone.hasLockScreen }),
+  },
+  Browser: { open: done } satisfies Partial<BrowserPlugin>,
+  Device: {
+    getId: async () => ({ identifier: 'a-pretended-phone' }),
+    getInfo: async () => ({
+      ...(phone.platform === 'ios'
+        ? { model: 'iPhone17,1', osVersion: '18.2.1', manufacturer: 'Apple' }
+        : { model: 'Pixel 7', osVersion: '15', manufacturer: 'Google' }),
+      platform: phone.platform,
+      operatingSystem: phone.platform,
+      isVirtual: true,
+      webViewVersion: '140',
+    }),
+    getLanguageTag: async () => ({ value: 'en-US' }),
+  } satisfies Partial<DevicePlugin>,
+  Network: { getStatus: async () => phone.networkStatus } satisfies Partial<NetworkPlugin>,
+  ScreenReader: { isEnabled: async () => ({ value: false }) } satisfies Partial<ScreenReaderPlugin>,
+  Share: { share: async () => ({}) } satisfies Partial<SharePlugin>,
+  SplashScreen: { hide: done } satisfies Partial<SplashScreenPlugin>,
+  StatusBar: { setStyle: done } satisfies Partial<StatusBarPlugin>,
+  TextZoom: { getPreferred: async () => ({ value: 1 }), set: done } satisfies Partial<TextZoomPlugin>,
+})
