@@ -12,3 +12,8 @@ export function hexToRgb(color = '') {
   const [r, g, b] = parts.slice(1).map((part) => parseInt(part, 16)) as [number, number, number]
   return { r, g, b }
 }
+
+/** A colour of tokens.css by its name, for what is drawn on a canvas. */
+export function token(name: string) {
+  return getComputedStyle(document.documentElement).getPropertyValue(`--${name}`)
+}
