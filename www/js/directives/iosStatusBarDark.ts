@@ -7,7 +7,7 @@ export const vIosStatusBarDark = lasting((page) => {
   // A screen that is left may stay on the page, out of sight.
   const observer = new IntersectionObserver((changes) => {
     takeBack()
-    const isWhite = changes.at(-1)!.isIntersecting && page.matches('.surface')
+    const isWhite = changes.at(-1)!.isIntersecting && page.matches('.surface, .mist')
     takeBack = isWhite ? showWhiteScreen() : () => {}
   })
   observer.observe(page)
