@@ -1,30 +1,4 @@
-interface HabitValue {
-  id: number
-  habitId: number
-  ordinate: number
-  valueInt: number
-  valueString: string
-  display: string
-  active: boolean
-}
-
-/** A habit that everybody can track. The app translates its name and values. */
-export interface BuiltInHabit {
-  id: number
-  name: string
-  creatorId: 1
-  /** The place in a member's own list. */
-  ordinate: number
-  /** The step that meets the day's goal, and whether less is better. */
-  goalOrdinal: number
-  goalMinimized: boolean
-  /** 1 for one entry a day. */
-  frequency: number
-  valueType: 'integer' | 'text'
-  habitValues: HabitValue[]
-  /** The feelings that the member has named with a mood. */
-  habitSubValues: unknown[]
-}
+import type { HabitAndValues, HabitValue } from '../../www/js/clientservices/habits/habit.ts'
 
 export const MOOD = 1
 
@@ -35,7 +9,8 @@ const hours = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]
 const minutes = [0, 5, 10, 15, 20, 30, 45, 60, 90, 120]
 const cups = [0, 1, 2, 3, 4, 5, 6, 7, 8]
 
-export const catalogue: BuiltInHabit[] = [
+/** What everybody can track. The app translates the names and values. */
+export const catalogue: HabitAndValues[] = [
   { ...named(MOOD, 'Mood', moods, (index) => 7 - index), goalOrdinal: 2, goalMinimized: true, frequency: 0 },
   { ...named(19, 'Stress', strains, (index) => index + 1), goalOrdinal: 1, goalMinimized: true },
   { ...counted(2, 'Sleep', hours, 'hours'), goalOrdinal: 8 },
@@ -53,12 +28,17 @@ export const catalogue: BuiltInHabit[] = [
   { ...named(20, 'Menstruation', flows, (index) => index - 5), goalOrdinal: 4, goalMinimized: true },
 ]
 
-function named(id: number, name: string, steps: string[], valueOf: (index: number) => number): BuiltInHabit {
+function named(
+  id: number,
+  name: string,
+  steps: string[],
+  valueOf: (index: number) => number,
+): HabitAndValues {
   const values = steps.map((valueString, index) => ({ valueString, valueInt: valueOf(index), display: '' }))
   return habit(id, name, 'text', values)
 }
 
-function counted(id: number, name: string, amounts: number[], display: string): BuiltInHabit {
+function counted(id: number, name: string, amounts: number[], display: string): HabitAndValues {
   const values = amounts.map((valueInt) => ({ valueString: '', valueInt, display }))
   return habit(id, name, 'integer', values)
 }
@@ -66,9 +46,9 @@ function counted(id: number, name: string, amounts: number[], display: string): 
 function habit(
   id: number,
   name: string,
-  valueType: BuiltInHabit['valueType'],
+  valueType: 'integer' | 'text',
   values: Pick<HabitValue, 'valueString' | 'valueInt' | 'display'>[],
-): BuiltInHabit {
+): HabitAndValues {
   return {
     id,
     name,

@@ -26,15 +26,11 @@ export interface AppEvents {
   'event:userContextInitFailed': undefined
   /** Something has changed on the server: the user context is to be fetched anew. */
   'event:userContextRefreshRequest': undefined
-  /** The server has taken a completed activity. */
-  'event:activityCompleted': undefined
   /** The member has left an organisation, and with it the right to stay signed in. */
   'event:orgDisconnected': undefined
   /** The member has just connected to a coach. */
   'event:connectedToCoach': undefined
   'event:careTeamChange': undefined
-  /** A journey's day is done that the care team had given as homework. */
-  'request:completePathDayHomework': undefined
   /** The app has lost its network, and has kept what the video rooms noted. */
   'event:gone-offline': undefined
   /** Runs the steps of a return to the app. */
@@ -43,8 +39,6 @@ export interface AppEvents {
   'event:accessibilityModeSwitched': undefined
   /** The member is to enrol for sign-in codes by SMS. */
   'event:accountSMSPrompt': undefined
-  /** The stored preferences of the last run are back. */
-  'request:updateLocalCompletedActivities': undefined
   'event:appointmentDetailsSucceeded': undefined
   /** The outside services know who is signed in. */
   'event:userIdentitySet': undefined

@@ -22,6 +22,9 @@ export function t(key: TextKey, values: Record<string, string | number> = {}): s
   return text.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder))
 }
 
+/** The text of a key that comes from data, or the other one when there is none. */
+export const textOr = (key: string, other: string) => (hasText(key) ? t(key) : other)
+
 declare module 'vue' {
   interface ComponentCustomProperties {
     $t: typeof t

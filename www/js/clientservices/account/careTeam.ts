@@ -1,4 +1,4 @@
-import type { HomeworkRequest } from '../activities/homeworkService.ts'
+import type { HomeworkRequest } from '../activities/homeworkRequest.ts'
 
 export interface Organization {
   id: number

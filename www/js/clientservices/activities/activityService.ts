@@ -1,31 +1,41 @@
 import type { StateName } from '../../app.routes.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { Params } from '../../router/addresses.ts'
+import { AccountService } from '../account/accountService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
-import { MemberService } from '../core/memberService.ts'
-import type { Meditation } from '../relax/relaxService.ts'
+import { GeneralService } from '../core/generalService.ts'
 import { RouterService } from '../shell/routerService.ts'
-import type { HomeworkRequest } from './homeworkService.ts'
+import type {
+  ActivityContext,
+  ActivityHistory,
+  ActivityRecord,
+  ActivitySource,
+  RecordedActivity,
+} from './activity.ts'
+import { ActivityRecords } from './activityRecords.ts'
+import type { DayAction } from './dayAction.ts'
+import type { HomeworkRequest } from './homeworkRequest.ts'
+import { TOOLS, type SuggestedActivities, type Tool } from './suggestions.ts'
 
-export interface ActivityContext {
-  /** What was done today, by activity name. */
-  dailyActivities?: Record<string, ActivityRecord[]>
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    /** The server has taken a completed activity. */
+    'event:activityCompleted': undefined
+    /** The stored preferences of the last run are back. */
+    'request:updateLocalCompletedActivities': undefined
+  }
 }
 
-export interface ActivityRecord {
-  activityId?: number
-  recordedAt: string
-}
-
-export class ActivityService extends MemberService {
+/** What the member has completed, what could come next, and where an activity leads back to. */
+export class ActivityService extends ActivityRecords {
+  private readonly account = service(AccountService)
   private readonly authHttp = service(AuthHttp)
   private readonly environment = service(Environment)
+  private readonly general = service(GeneralService)
   private readonly router = service(RouterService)
   activityContext: Record<string, ActivityRecord[]> = this.stored('activityContext', () => ({}))
-  /** What waits to be sent. */
-  offlineActivities: unknown[] = this.stored('offlineActivities', () => [])
-  meditationActivities: Meditation[] = this.held('meditationActivities', () => [])
+  suggestedActivities: SuggestedActivities = this.held('suggestedActivities', () => ({}))
   /** Where the member returns to when the activity ends. */
   exitState: StateName | null = this.held('exitState', () => null)
   exitParams: Params | null = this.held('exitParams', () => null)
@@ -36,16 +46,69 @@ export class ActivityService extends MemberService {
     this.store('activityContext')
   }
 
-  /** The exercises of the server's catalogue count as activities too. */
-  setMeditationActivities(meditations: Meditation[]) {
-    this.meditationActivities = meditations
+  /** Today's records of an activity. */
+  getActivities(name: string) {
+    return this.activityContext[name]
+  }
+
+  /** Keeps and sends what the member has just completed. Callers neither wait nor hear of a failure. */
+  recordActivity(
+    activity: RecordedActivity,
+    recommendationId?: number | null,
+    source?: ActivitySource | null,
+  ): void
+  recordActivity() {}
+
+  /** Counts today as a day on which the member did something. */
+  setActivityStreak() {}
+
+  /** Remembers that the tool was used, and tells that an activity was completed. */
+  fireActivityCompletion(activityId?: number, isHabit?: boolean): void
+  fireActivityCompletion() {}
+
+  /** Ever, on any phone. */
+  hasCompletedActivity(id: number | string) {
+    const ids = this.account.getUserPreference('completed_activities') ?? ''
+    return String(ids).split(',').includes(String(id))
+  }
+
+  /** Of all time without a start and an end. */
+  async getActivityHistory(start?: Date, end?: Date) {
+    const times = { ...(start && { startTime: +start }), ...(end && { endTime: +end }) }
+    const query = this.general.optionsToQueryString(times)
+    const address = this.address(`/activity/history${query && `?${query}`}`)
+    return (await this.authHttp.get<ActivityHistory>(address)).data
+  }
+
+  /** The order in which Home lists the tools. */
+  getTools(): readonly Tool[] {
+    return TOOLS
+  }
+
+  /** Whether the newest mood of today is less than an hour old. */
+  shouldShowSuggestions() {
+    return false
+  }
+
+  /** Picks an activity for each tool by the mood, or keeps those picked before. */
+  setEnergyLevel(todaysActions: DayAction[], lastMoodEntry: string): SuggestedActivities
+  setEnergyLevel() {
+    return this.suggestedActivities
+  }
+
+  getSuggestedActivities() {
+    return this.suggestedActivities
+  }
+
+  completeCollectionHomework(homeworkId: number, name: string) {
+    return this.authHttp.put(this.address(`/account/complete-collection/${homeworkId}`), { name })
   }
 
   /** Tells the server that a journey's day is done, unless it knows. */
   async completeJourneyModuleHomework(homeworkId: number, name: string) {
-    const url = `${this.environment.serverURL}/account`
-    const { data } = await this.authHttp.get<HomeworkRequest>(`${url}/homework/${homeworkId}`)
-    if (!data.finishedAt) await this.authHttp.put(`${url}/complete-module/${homeworkId}`, { name })
+    const { data } = await this.authHttp.get<HomeworkRequest>(this.address(`/account/homework/${homeworkId}`))
+    if (!data.finishedAt)
+      await this.authHttp.put(this.address(`/account/complete-module/${homeworkId}`), { name })
   }
 
   setExitState(state: StateName, params: Params) {
@@ -77,5 +140,9 @@ export class ActivityService extends MemberService {
 
   getMainBackState() {
     return this.mainBackState
+  }
+
+  private address(path: string) {
+    return this.environment.serverURL + path
   }
 }

@@ -1,4 +1,7 @@
 import { MemberService } from '../core/memberService.ts'
+import type { HabitDataEntry } from '../habits/habit.ts'
+import type { PastActivity } from './activity.ts'
+import type { DayAction } from './dayAction.ts'
 
 /** The member's level in each area, and how many actions it took. */
 export type SkillContext = Record<`${SkillArea}Level` | `${SkillArea}LevelActions`, number>
@@ -7,7 +10,7 @@ type SkillArea = 'goals' | 'habits' | 'relax' | 'thoughts' | 'hope'
 export class SkillsService extends MemberService {
   skillContext: SkillContext | undefined = this.stored('skillContext', () => undefined)
   /** Newest first. */
-  todaysActions: unknown[] = this.held('todaysActions', () => [])
+  todaysActions: DayAction[] = this.held('todaysActions', () => [])
   suggestedActivityId: number | string | null = this.held('suggestedActivityId', () => null)
 
   setSkillContext(context?: SkillContext) {
@@ -15,12 +18,42 @@ export class SkillsService extends MemberService {
     if (context) this.store('skillContext')
   }
 
-  /** What the next tool screen marks as suggested. */
+  /** 0 to 7. */
+  getSkillLevel(category: 'goals' | 'health' | 'relax' | 'thoughts' | 'hope') {
+    return this.skillContext?.[`${category === 'health' ? 'habits' : category}Level`] ?? 0
+  }
+
+  /** What the next tool screen marks as suggested: a habit's id or an activity's name. */
   setSuggestedActivityId(id: number | string | null = null) {
     this.suggestedActivityId = id
   }
 
+  getSuggestedActivityId() {
+    return this.suggestedActivityId
+  }
+
+  unsetSuggestedActivityId() {
+    this.suggestedActivityId = null
+  }
+
+  /** Lists anew what the member has done today: ratings, steps of goals and activities. */
   recreateTodaysActions() {}
 
+  getTodaysActions() {
+    return this.todaysActions
+  }
+
+  /** The newest mood of today. */
+  getLastMoodRatingObj() {
+    return this.todaysActions.find(({ actionClass }) => actionClass === 'mood')
+  }
+
+  /** What was done on another day, newest first. */
+  createActionsWithData(entries: HabitDataEntry[], activities: PastActivity[]): DayAction[]
+  createActionsWithData() {
+    return []
+  }
+
+  /** Asks the server for the levels. */
   checkForLevelUp() {}
 }

@@ -13,25 +13,28 @@ async function restart() {
   return service(GoalsService)
 }
 
+const goal = (id: number) => ({ id, title: 'Run', color: 'green', createdAt: 0 })
+const step = { ...goal(2), goalId: 1, day: '2024-03-05', difficulty: 3 }
+
 beforeEach(() => plainStore.clear())
 
 it('keeps its stored fields across a restart and empties them at sign-out', async () => {
   const goals = await restart()
-  goals.setGoalContext({ accountGoals: [{ id: 1 }], accountSubGoals: { '2024-03-05': [{ id: 2 }] } })
+  goals.setGoalContext({ accountGoals: [goal(1)], accountSubGoals: { '2024-03-05': [step] } })
   await service(StorageService).getItemAsync('accountSubGoals')
 
   const later = await restart()
   expect(later.accountGoals).toEqual([])
   await later.initFromLocalStorage()
-  expect(later.accountGoals).toEqual([{ id: 1 }])
-  expect(later.accountSubGoals).toEqual({ '2024-03-05': [{ id: 2 }] })
+  expect(later.accountGoals).toEqual([goal(1)])
+  expect(later.accountSubGoals).toEqual({ '2024-03-05': [step] })
 
   later.logout()
   expect([later.accountGoals, later.accountSubGoals]).toEqual([[], {}])
 })
 
 it('writes again only what has changed', async () => {
-  const context = { accountGoals: [{ id: 1 }], accountSubGoals: {} }
+  const context = { accountGoals: [goal(1)], accountSubGoals: {} }
   ;(await restart()).setGoalContext(context)
   await service(StorageService).getItemAsync('accountGoals')
 
@@ -40,9 +43,9 @@ it('writes again only what has changed', async () => {
   const write = vi.spyOn(service(StorageService), 'setItem')
   goals.setGoalContext(structuredClone(context))
   expect(write).not.toHaveBeenCalled()
-  goals.accountGoals.push({ id: 2 })
+  goals.accountGoals.push(goal(2))
   goals.setGoalContext({ ...context, accountGoals: [...goals.accountGoals] })
-  expect(write.mock.calls).toEqual([['accountGoals', '[{"id":1},{"id":2}]']])
+  expect(write.mock.calls).toEqual([['accountGoals', JSON.stringify([goal(1), goal(2)])]])
 
   // What a sign-out has wiped is written anew, though it may be the same.
   goals.logout()

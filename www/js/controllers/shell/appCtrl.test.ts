@@ -35,7 +35,7 @@ const context = {
   calmingStrategiesContext: { reminders: ['my reminder'] },
   sleepRoutineContext: { routines: ['my routine'] },
   feedContext: { feedItems: ['my feed'] },
-  habitContext: { habitValues: [{ id: 1, name: 'my habit' }] },
+  habitContext: { habitValues: [{ id: 1, name: 'my habit', habitValues: [] }] },
   potentialHabits: [{ id: 2, name: 'my new habit' }],
   goalContext: { accountGoals: ['my goal'], accountSubGoals: { today: ['my step'] } },
   userGroupsContext: { userGroups: ['my group'], pendingInvites: [] },

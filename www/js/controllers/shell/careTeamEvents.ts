@@ -18,8 +18,8 @@ export function followCareTeam() {
 async function completeHomework() {
   const active = service(PathService).activeHomeworkRequest
   const request = active && service(HomeworkService).getHomeworkRequestsById(Number(active.homeworkId))
-  if (!request?.activity) return
-  const { displayKey } = request.activity
+  const displayKey = request?.activity?.displayKey
+  if (!displayKey) return
   try {
     await service(ActivityService).completeJourneyModuleHomework(request.id, displayKey)
     broadcast('event:userContextRefreshRequest')

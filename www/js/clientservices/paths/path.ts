@@ -1,0 +1,90 @@
+export interface PathContext {
+  paths: GuidedPath[]
+  /** What the member has completed. */
+  pathProgress?: PathProgress[]
+}
+
+/** A journey. The three `complete` fields are worked out from the progress. */
+export interface GuidedPath {
+  id: number
+  name: string
+  description?: string
+  byline?: string
+  backgroundImageUrl?: string
+  hidden?: boolean
+  pathDays: PathDay[]
+  complete?: boolean
+}
+
+export interface PathDay {
+  /** Unique over all journeys. */
+  id: number
+  pathId: number
+  /** 0 for the first day. */
+  ordinal: number
+  name: string
+  byline?: string
+  /** Does not hold back the days after it. */
+  canSkip?: boolean
+  backgroundImageUrl?: string
+  pathDayActivities: PathDayActivity[]
+  complete?: boolean
+}
+
+export interface PathDayActivity {
+  /** Unique over all journeys. */
+  id: number
+  pathId: number
+  pathDayId: number
+  type: PathActivityType
+  /** For `ACTIVITY`: the one of the catalogue that performs it. */
+  activityId?: number
+  name: string
+  label?: string
+  /** The sound of a lesson. */
+  url?: string
+  /** The video, as JSON text. */
+  originalUrl?: string
+  /** The text key of what a lesson says. */
+  lessonKey?: string
+  infoCards?: InfoCard[]
+  complete?: boolean
+}
+
+export type PathActivityType =
+  | 'INFOCARD'
+  | 'VIDEO'
+  | 'LESSON'
+  | 'AUDIO'
+  | 'MOOD'
+  | 'HEALTH'
+  | 'SET_MOTIVATION'
+  | 'GOAL_SETTING'
+  | 'ACTIVITY'
+
+export interface InfoCard {
+  id: number
+  layout: string
+  cardTitle?: string
+  /** Markup. */
+  cardText?: string
+  imageUrl?: string
+  imageAltText?: string
+  buttonText?: string
+  layoutAttributes?: Record<string, string>
+  initialTextInput?: string
+}
+
+export interface PathProgress {
+  pathId: number
+  pathDayId: number
+  pathDayActivityId: number
+  updatedAt: number | string
+}
+
+/** A day of a journey that the member works on because the care team asked for it. */
+export interface ActiveHomework {
+  homeworkId?: number | string
+  pathId: number
+  pathDayId: number
+}

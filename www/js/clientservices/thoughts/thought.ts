@@ -1,0 +1,63 @@
+export interface ThoughtContext {
+  /** Newest first. */
+  thoughts: ThoughtRecord[]
+  /** How many the server has. */
+  totalThoughts: number
+}
+
+/** A thought that the member wrote down or spoke. */
+export interface ThoughtRecord {
+  /** The server's number, or a text of this phone until it is saved. */
+  id: number | string
+  /** Its id before it was saved. */
+  generatedId?: string
+  title: string
+  createdAt: number
+  createdAtString: string
+  thoughtType?: ThoughtType
+  /** One a step, by the step's type. */
+  recordings: Record<string, ThoughtRecording>
+}
+
+export type ThoughtType =
+  | 'BASIC'
+  | 'TRAPS'
+  | 'REFRAME'
+  | 'POSITIVITY'
+  | 'GRATITUDE'
+  | 'JOURNAL'
+  | 'BLAME'
+  | 'EVIDENCE'
+  | 'BELIEFS'
+  | 'AUDIO_DISTORTIONS'
+  | 'AUDIO_JOURNAL'
+  // Only older thoughts have these two.
+  | 'TEXT_DISTORTIONS'
+  | 'TEXT_JOURNAL'
+
+export interface ThoughtRecording {
+  id: number | string
+  type: string
+  /** The file of a spoken one. */
+  title?: string
+  localUrl?: string
+  url?: string
+  /** Seconds of speech, or characters of text. */
+  duration: number
+  recordedAt: number
+  recordedAtString: string
+  /** The text of a written one. */
+  notes?: string
+  tags?: RecordingTag[]
+}
+
+export interface RecordingTag {
+  /** Thinking traps joined by commas, or the words of a step. */
+  tagString: string
+  tagTypeString: 'positive' | 'negative'
+  /** Seconds into the speech, or the word of the text. */
+  tagTime: number
+  tagSpan?: number
+  recordingId?: number
+  replaced?: boolean
+}
