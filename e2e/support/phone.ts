@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { BrowserContext, Page } from '@playwright/test'
+import { notificationPlugins, Notifications } from './phone/notifications.ts'
 import { storePlugins } from './phone/stores.ts'
 import { systemPlugins } from './phone/system.ts'
 
@@ -40,6 +41,7 @@ export class Phone {
   readonly preferences = new Map<string, string>()
   /** Whether a PIN or a pattern guards the phone. */
   hasLockScreen = true
+  readonly notifications = new Notifications(this)
   private readonly plugins: Record<string, object>
   private readonly context: BrowserContext
   private page?: Page
@@ -51,7 +53,7 @@ export class Phone {
   private constructor(context: BrowserContext, platform: 'android' | 'ios') {
     this.context = context
     this.platform = platform
-    this.plugins = { ...storePlugins(this), ...systemPlugins(this) }
+    this.plugins = { ...storePlugins(this), ...systemPlugins(this), ...notificationPlugins(this) }
   }
 
   static async around(context: BrowserContext, platform: 'android' | 'ios' = 'android') {

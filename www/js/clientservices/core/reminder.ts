@@ -1,13 +1,6 @@
-/** A notification that the phone raises by itself. */
-export interface Reminder {
-  /** Each kind has an id or a range of its own. */
-  id: number
-  title?: string
-  text: string
-  /** Every day at this time, or once. */
-  trigger: { every: { hour: number; minute: number } } | { at: Date }
-  data?: { type: string }
-}
+import type { Reminder } from '../../platform/reminders.ts'
+
+export type { Reminder }
 
 declare module '../../appEvents.ts' {
   interface AppEvents {

@@ -1,0 +1,80 @@
+import { LocalNotifications as plugin, type LocalNotificationSchema } from '@capacitor/local-notifications'
+import { reportCaught } from '../foundation/errors.ts'
+import { onPhone } from './phone.ts'
+
+/** A notification that the phone raises by itself. */
+export interface Reminder {
+  id: number
+  title?: string
+  text: string
+  /** Every day at this time, or once. */
+  trigger: { every: { hour: number; minute: number } } | { at: Date }
+  data?: { type: string }
+}
+
+export interface Reminders {
+  /**
+   * In place of one with the same id. Asks for permission where the phone wants it, and answers whether the
+   * phone holds the reminder. A browser has none.
+   */
+  schedule(reminder: Reminder): Promise<boolean>
+  /** Those to come, and those that have fired and still show. */
+  all(): Promise<Reminder[]>
+  cancel(id: number): Promise<void>
+  /** Also tells of the tap that has started the app. */
+  onTap(listener: (reminder: Reminder) => void): void
+}
+
+export const reminders: Reminders = {
+  async schedule(reminder) {
+    if (!onPhone) return false
+    try {
+      await plugin.schedule({ notifications: [await toNotification(reminder)] })
+      return true
+    } catch (error) {
+      reportCaught(error, 'The phone refused a reminder')
+      return false
+    }
+  },
+  all: async () => (onPhone ? (await plugin.getAll()).notifications.map(toReminder) : []),
+  async cancel(id) {
+    if (!onPhone) return
+    await plugin.cancel({ notifications: [{ id }] })
+    // One that still shows is not to come any more, and stays.
+    await plugin.removeDeliveredNotificationsById({ ids: [id] })
+  },
+  onTap(listener) {
+    if (!onPhone) return
+    void plugin.addListener('localNotificationActionPerformed', ({ actionId, notification }) => {
+      if (actionId === 'tap') listener(toReminder(notification))
+    })
+  },
+}
+
+async function toNotification(reminder: Reminder) {
+  const { id, title = '', text, trigger } = reminder
+  return {
+    id,
+    title,
+    body: text,
+    schedule: { ...('every' in trigger ? { on: trigger.every } : trigger), allowWhileIdle: true },
+    isExactNotification: await canBeExact(),
+    smallIcon: 'notif',
+    iconColor: '#2BC78E',
+    foreground: true,
+    // Android gives the time back in a form that no script can read.
+    extra: JSON.stringify(reminder),
+  }
+}
+
+/** Where Android does not allow it, asking for it would open the phone's settings. */
+async function canBeExact() {
+  const setting = await plugin.checkExactNotificationSetting().catch(() => undefined)
+  return setting?.exact_alarm === 'granted'
+}
+
+function toReminder({ extra }: LocalNotificationSchema) {
+  const reminder = JSON.parse(extra as string) as Reminder
+  if ('at' in reminder.trigger) reminder.trigger.at = new Date(reminder.trigger.at)
+  return reminder
+}
