@@ -1,19 +1,22 @@
 import { Environment } from './clientservices/core/environmentService.ts'
 import { service } from './foundation/reactive.ts'
+import type { ParamNames } from './router/addresses.ts'
 import type { Screen } from './router/screen.ts'
 import type { StateRow } from './router/states.ts'
 
-type Options = Omit<StateRow, 'name' | 'url' | 'view'>
+type Options<Param extends string> = Omit<StateRow, 'name' | 'url' | 'view' | 'params'> & {
+  params?: Record<Param, unknown>
+}
 
 /** Makes the rows of the screens that fill one view. */
 const filling =
   (view?: string) =>
-  <const Name extends string>(name: Name, url: string, options?: Options): StateRow<Name> => ({
-    name,
-    url,
-    view,
-    ...options,
-  })
+  <const Name extends string, const Url extends string, Hidden extends string = never>(
+    name: Name,
+    url: Url,
+    options?: Options<Hidden>,
+  ) =>
+    ({ name, url, view, ...options }) as StateRow<Name, ParamNames<Url> | Hidden>
 
 const parent = filling()
 const page = filling('page')
@@ -26,7 +29,7 @@ const community = filling('communityContent')
 const me = filling('progressContent')
 
 /** The screens of these rows are in `controllers/<feature>/screens.ts`. */
-const feature = <Name extends string>(name: string, ...rows: StateRow<Name>[]) =>
+const feature = <Rows extends StateRow[]>(name: string, ...rows: Rows): Rows[number][] =>
   rows.map((row) => ({ ...row, feature: name }))
 
 const needsNetwork = (offlineMessage: string) => ({
@@ -251,7 +254,18 @@ export const routes = [
   ),
 ]
 
-export type StateName = (typeof routes)[number]['name']
+type Row = (typeof routes)[number]
+export type StateName = Row['name']
+
+/** What each screen can be given, by the names in its address and under `params` of its row. */
+export type StateParams = { [State in Row as State['name']]: ParamsOf<State> }
+type ParamsOf<State> =
+  State extends StateRow<string, infer Param>
+    ? // For a screen without parameters: an empty record type would take them all.
+      [Param] extends [never]
+      ? Record<string, never>
+      : { [Name in Param]?: unknown }
+    : never
 
 /** What a tap on a tab opens, by the view of its screens. */
 export const TAB_ROOTS = {

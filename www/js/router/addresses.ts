@@ -1,5 +1,16 @@
 export type Params = Record<string, unknown>
 
+/** The names of the parameters in a pattern: `pathId` and `homeworkId` in `/path/{pathId}?homeworkId`. */
+export type ParamNames<Text extends string> = Text extends `${infer Path}?${infer Query}`
+  ? PathNames<Path> | QueryNames<Query>
+  : PathNames<Text>
+type PathNames<Path extends string> = Path extends `${string}{${infer Name}}${infer Rest}`
+  ? Name | PathNames<Rest>
+  : never
+type QueryNames<Query extends string> = Query extends `${infer Name}&${infer Rest}`
+  ? Name | QueryNames<Rest>
+  : Query
+
 /** An address pattern such as `/app/path/{pathId}?homeworkId`, ready to match and to fill. */
 export interface Pattern {
   readonly text: string

@@ -17,7 +17,10 @@ export interface RouterSettings<Name extends string> {
 }
 
 /** Changes screens: one at a time, the latest wish wins. Knows states and views, and no feature. */
-export abstract class Router<Name extends string = string> extends Service {
+export abstract class Router<
+  Name extends string = string,
+  ParamsOf extends Record<Name, Params> = Record<Name, Params>,
+> extends Service {
   /** In order of declaration. */
   readonly states: readonly State<Name>[]
   /** Where it answers nothing, the state changes and no screen is built. */
@@ -75,14 +78,18 @@ export abstract class Router<Name extends string = string> extends Service {
     return undefined
   }
 
-  addressOf(name: Name, params: Params = {}) {
+  addressOf<Target extends Name>(name: Target, params?: ParamsOf[Target]) {
     const state = this.find(name)
-    return buildAddress(state.pattern, paramsFor(state, params))
+    return buildAddress(state.pattern, paramsFor(state, params ?? {}))
   }
 
   /** Fulfilled when the new screen is in place; rejected when the change was refused or replaced. */
-  go(name: Name, params: Params = {}, options: ChangeOptions = {}): Promise<void> {
-    return this.unwatched(this.enter(name, params, options))
+  go<Target extends Name>(
+    name: Target,
+    params?: ParamsOf[Target],
+    options: ChangeOptions = {},
+  ): Promise<void> {
+    return this.unwatched(this.enter(name, params ?? {}, options))
   }
 
   open(address: string, options: ChangeOptions = {}): Promise<void> {
@@ -101,11 +108,8 @@ export abstract class Router<Name extends string = string> extends Service {
   }
 
   /** Other name, parameters and address for the screen that is shown. Nobody is told and nothing is built anew. */
-  update(name: Name, params: Params) {
-    const { current } = this
-    if (!current) return
-    current.state = this.find(name)
-    current.params = paramsFor(current.state, params)
+  update<Target extends Name>(name: Target, params?: ParamsOf[Target]) {
+    this.rename(this.find(name), params ?? {})
   }
 
   /** The way back leads past the current screen from now on: the previous entry counts as the current one. */
@@ -132,7 +136,7 @@ export abstract class Router<Name extends string = string> extends Service {
       if (sameParams(current.params, params)) return this.stay()
       const keepsScreen = options.keepScreen || state.reloadOnSearch === false
       if (keepsScreen && sameParams(current.params, params, state.pattern.queryParams))
-        return this.update(name, params)
+        return this.rename(state, params)
     }
     const previous = this.history.previous(state.view)
     const isReturn = previous?.state === state && sameParams(previous.params, params)
@@ -143,6 +147,11 @@ export abstract class Router<Name extends string = string> extends Service {
   /** The wish to be where the member is replaces an earlier one too. */
   private stay() {
     if (!this.underWay.force) this.underWay = { call: ++this.calls, force: false }
+  }
+
+  private rename(state: State<Name>, given: Params) {
+    const { current } = this
+    if (current) Object.assign(current, { state, params: paramsFor(state, given) })
   }
 
   private async change(entry: Entry<Name>, isReturn: boolean, options: ChangeOptions) {

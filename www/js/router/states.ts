@@ -1,8 +1,8 @@
 import { toRaw } from 'vue'
 import { compilePattern, isText, type Params, type Pattern } from './addresses.ts'
 
-/** One row of the state table. */
-export interface StateRow<Name extends string = string> {
+/** One row of the state table. `Param` names everything that the screen can be given. */
+export interface StateRow<Name extends string = string, Param extends string = string> {
   /** The part before the last dot names the parent; a hyphen is no level. */
   readonly name: Name
   /** Follows the parent's address: `/days/{dayId}?homeworkId`. */
@@ -16,7 +16,7 @@ export interface StateRow<Name extends string = string> {
   /** False: other query values alone do not open the screen anew. */
   readonly reloadOnSearch?: boolean
   /** Parameters outside the address, and defaults of those in it. */
-  readonly params?: Params
+  readonly params?: { readonly [Name in Param]?: unknown }
   /** Laid over the parent's. */
   readonly data?: Readonly<Record<string, unknown>>
   /** Has to settle before the state is entered; a failure or `false` refuses it. */

@@ -71,6 +71,7 @@ it('hands a changed record to the screen that waits for it, and adds no paramete
   await visit('app.goals-steps', 'app.goals-edit-goal-title')
   const goal = { title: 'Walk every day' }
   navigation().updateParamsForState('app.goals-steps', 'selectedGoal', goal)
+  // @ts-expect-error The route table gives this screen no such parameter.
   navigation().updateParamsForState('app.goals-steps', 'unknown', 1)
   navigation().goBack()
   await router().settled

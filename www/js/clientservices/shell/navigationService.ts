@@ -1,6 +1,5 @@
-import { isTabRoot, TAB_ROOTS, type StateName } from '../../app.routes.ts'
+import { isTabRoot, TAB_ROOTS, type StateName, type StateParams } from '../../app.routes.ts'
 import { Service, service } from '../../foundation/reactive.ts'
-import type { Params } from '../../router/addresses.ts'
 import type { ChangeOptions } from '../../router/change.ts'
 import { RouterService } from './routerService.ts'
 
@@ -9,7 +8,7 @@ export class NavigationService extends Service {
   private readonly router = service(RouterService)
 
   /** Fulfilled when the new screen is in place; rejected when the change was refused or replaced. */
-  navigate(name: StateName, params?: Params, options?: ChangeOptions) {
+  navigate<Name extends StateName>(name: Name, params?: StateParams[Name], options?: ChangeOptions) {
     return this.router.go(name, params, options)
   }
 
@@ -42,13 +41,17 @@ export class NavigationService extends Service {
   }
 
   /** Changes a parameter of the oldest entry of a state that waits in the current tab's history. */
-  updateParamsForState(name: StateName, param: string, value: unknown) {
+  updateParamsForState<Name extends StateName>(
+    name: Name,
+    param: keyof StateParams[Name] & string,
+    value: unknown,
+  ) {
     const entry = this.router.entries.find((other) => other.name === name)
     if (entry && param in entry.params) entry.params = { ...entry.params, [param]: value }
   }
 
   /** Other name, parameters and address for the screen that is shown. */
-  navigateWithoutReload(name: StateName, params: Params = {}) {
+  navigateWithoutReload<Name extends StateName>(name: Name, params?: StateParams[Name]) {
     this.router.update(name, params)
   }
 
@@ -66,7 +69,7 @@ export class NavigationService extends Service {
     if (this.router.current?.name !== 'app.tools') void this.navigate('app.explore')
   }
 
-  goToRelax(params?: Params) {
+  goToRelax(params?: StateParams['app.relax']) {
     void this.navigate('app.relax', params)
   }
 
@@ -74,19 +77,19 @@ export class NavigationService extends Service {
     void this.navigate('app.paths')
   }
 
-  goToThoughts(params?: Params) {
+  goToThoughts(params?: StateParams['app.thoughts-list']) {
     void this.navigate('app.thoughts-list', params)
   }
 
-  goToPersonalFeed(params?: Params) {
+  goToPersonalFeed(params?: StateParams['app.feed']) {
     return this.navigate('app.feed', params)
   }
 
-  goToHabits(params?: Params) {
+  goToHabits(params?: StateParams['app.habits']) {
     void this.navigate('app.habits', params)
   }
 
-  goToGoals(params?: Params) {
+  goToGoals(params?: StateParams['app.goals']) {
     void this.navigate('app.goals', params)
   }
 }

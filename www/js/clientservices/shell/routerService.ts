@@ -1,8 +1,8 @@
-import { routes, type StateName } from '../../app.routes.ts'
+import { routes, type StateName, type StateParams } from '../../app.routes.ts'
 import { Router } from '../../router/router.ts'
 
 /** The app's router. Most screens only need `NavigationService`. */
-export class RouterService extends Router<StateName> {
+export class RouterService extends Router<StateName, StateParams> {
   constructor() {
     super(routes, { fallback: 'app.home', coveringViews: ['modal-nav', 'page'] })
   }
