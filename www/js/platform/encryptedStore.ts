@@ -15,7 +15,10 @@ export const encryptedStore: SecureStore = {
     if (!plainStore.set(PREFIX + key, await encrypt(value))) throw new Error('The store is full')
   },
   remove: async (key) => plainStore.remove(PREFIX + key),
-  clear: async () => plainStore.keys().filter(isEncrypted).forEach(plainStore.remove),
+  async clear(isSpared = () => false) {
+    const keys = plainStore.keys().filter(isEncrypted)
+    keys.filter((key) => !isSpared(key.slice(PREFIX.length))).forEach(plainStore.remove)
+  },
 }
 
 /** Clears what others keep in the plain store directly. */

@@ -5,8 +5,8 @@ export interface SecureStore {
   get(key: string): Promise<string | undefined>
   set(key: string, value: string): Promise<void>
   remove(key: string): Promise<void>
-  /** Removes what this store holds and nothing else. */
-  clear(): Promise<void>
+  /** Removes what this store holds and nothing else; of that, all but the keys to be spared. */
+  clear(isSpared?: (key: string) => boolean): Promise<void>
 }
 
 export interface SecureStores {
@@ -24,11 +24,10 @@ export const secureStores: SecureStores = {
       get: async (key) => (await SecureStorage.getItem(prefix + key)) ?? undefined,
       set: (key, value) => SecureStorage.setItem(prefix + key, value),
       remove: (key) => SecureStorage.removeItem(prefix + key),
-      async clear() {
-        const keys = await SecureStorage.keys()
-        await Promise.all(
-          keys.filter((key) => key.startsWith(prefix)).map((key) => SecureStorage.removeItem(key)),
-        )
+      async clear(isSpared = () => false) {
+        const keys = (await SecureStorage.keys()).filter((key) => key.startsWith(prefix))
+        const removed = keys.filter((key) => !isSpared(key.slice(prefix.length)))
+        await Promise.all(removed.map((key) => SecureStorage.removeItem(key)))
       },
     }
   },

@@ -14,7 +14,7 @@ import { wipeStore, type Wipe } from './wipeStore.ts'
 export function forgetMember(wipe: Wipe): Promise<boolean> {
   // The token first: without it, what is left opens for nobody.
   service(TokenService).clear()
-  service(OfflineQueues).clear()
+  service(OfflineQueues).clear({ isSpared: wipe === 'all but unsent' })
   service(AccountService).clearData()
   service(CalmingService).clear()
   service(SleepRoutineService).clear()

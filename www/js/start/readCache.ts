@@ -5,7 +5,6 @@ import { CalmingService } from '../clientservices/calmingStrategies/calmingServi
 import { CircleSupportService } from '../clientservices/circleSupport/circleSupportService.ts'
 import { GroupsService } from '../clientservices/community/groupsService.ts'
 import { FeatureService } from '../clientservices/core/featureService.ts'
-import { OfflineQueues } from '../clientservices/core/offlineQueues.ts'
 import { SettingsService } from '../clientservices/core/settingsService.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
 import { GoalsService } from '../clientservices/goals/goalsService.ts'
@@ -40,6 +39,5 @@ const readers: readonly Reader[] = [
 
 /** What the last run knew of the member. A record that cannot be read counts as missing. */
 export function readCache() {
-  const reads = readers.map((reader) => service(reader).initFromLocalStorage())
-  return Promise.all([...reads, service(OfflineQueues).restore()])
+  return Promise.all(readers.map((reader) => service(reader).initFromLocalStorage()))
 }

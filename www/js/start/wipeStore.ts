@@ -1,3 +1,4 @@
+import { holdsUnsent } from '../clientservices/core/offlineQueues.ts'
 import { StorageService } from '../clientservices/core/storageService.ts'
 import { service } from '../foundation/reactive.ts'
 import { plainStore } from '../platform/plainStore.ts'
@@ -12,7 +13,7 @@ const DUE = 'wipeDue'
  * plain store: when the app ends before its turn comes, the next start wipes first.
  */
 export async function wipeStore(wipe: Wipe): Promise<boolean> {
-  const wiped = service(StorageService).clear()
+  const wiped = service(StorageService).clear(wipe === 'all' ? undefined : holdsUnsent)
   // Only now: where there is no secure store, the plain one has just been emptied.
   plainStore.set(DUE, wipe)
   try {

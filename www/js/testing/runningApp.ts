@@ -27,7 +27,11 @@ export async function startApp() {
       get: async (key: string) => securely.get(key),
       set: async (key: string, value: string) => void securely.set(key, value),
       remove: async (key: string) => void securely.delete(key),
-      clear: async () => securely.clear(),
+      async clear(isSpared: (key: string) => boolean = () => false) {
+        const kept = [...securely].filter(([key]) => isSpared(key))
+        securely.clear()
+        for (const [key, value] of kept) securely.set(key, value)
+      },
     }),
   })
   await readStore()
@@ -40,10 +44,10 @@ export function signIn(user: Partial<User> = {}, preferences: Preference[] = [])
 }
 
 /** Gives the account its part of a user context. */
-export function handOutContext(user: Partial<User> = {}, preferences: Preference[] = []) {
+export async function handOutContext(user: Partial<User> = {}, preferences: Preference[] = []) {
   const account = service(AccountService)
   const accountUser: AccountUser = { userId: 1001, user: { id: 1001, twoFactor: 'sms', ...user } as User }
-  const mayStay = account.setAccountUser(accountUser)
+  const mayStay = await account.setAccountUser(accountUser)
   account.setUserPreferences(preferences)
   broadcast('event:userContextInitialized', { creatingAccount: false })
   return mayStay

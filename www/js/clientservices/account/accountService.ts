@@ -16,7 +16,9 @@ import type { SplitTestContext } from './userContext.ts'
 export class AccountService extends AccountOccasions {
   async initFromLocalStorage() {
     await Promise.all([
-      this.restore('accountUser', (user: AccountUser) => (this.accountUser = user)),
+      this.restore('accountUser', (user: AccountUser) => (this.accountUser = user)).then(() =>
+        service(OfflineQueues).open(),
+      ),
       this.restore('userPreferences', (preferences: Record<string, string>) => {
         this.userPreferences = preferences
         broadcast('request:updateLocalCompletedActivities')
@@ -30,10 +32,12 @@ export class AccountService extends AccountOccasions {
    * Answers whether the account may be used on this phone. When not, the session is already over, and the
    * rest of the user context must not be handed out.
    */
-  setAccountUser(accountUser: AccountUser): Promise<boolean> {
+  async setAccountUser(accountUser: AccountUser): Promise<boolean> {
     this.accountUser = this.withoutPlainPasscode(accountUser)
     this.updateLocalAccountUser()
     broadcast('event:accountUserSet')
+    // Before the rest of the user context: what still waits lies over it.
+    await service(OfflineQueues).open()
     return this.checkSecureStorage()
   }
 

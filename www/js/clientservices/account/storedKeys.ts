@@ -15,7 +15,6 @@ export const plainKeysOfMember = [
 ]
 
 export const secureKeysOfMember = [
-  'offlineActivities',
   'splitTestContext',
   // How a practitioner left the lists of the dashboard.
   'individualsFilters',

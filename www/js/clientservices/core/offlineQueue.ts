@@ -1,54 +1,51 @@
-import { toRaw } from 'vue'
 import { reportCaught } from '../../foundation/errors.ts'
-import { on } from '../../foundation/events.ts'
-import { Reactive, service } from '../../foundation/reactive.ts'
+import { service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
 import { Environment } from './environmentService.ts'
 import { HttpFailure } from './httpReply.ts'
-import { OfflineQueues } from './offlineQueues.ts'
-import { StorageService } from './storageService.ts'
-import { storedRecord } from './storedRecord.ts'
+import type { QueueKey } from './offlineQueues.ts'
+import { QueuedEntries } from './queuedEntries.ts'
+import { sendFailure, type SendFailure } from './sendFailure.ts'
+import { inLine, type Waiting } from './waiting.ts'
 
 /**
- * What became of a change: the server has it, the phone keeps it and sends it later, the server will not take
- * it, or (`unsaved`) it could neither be sent nor stored, and is lost when the app ends now.
+ * What became of a change. The server has it; the phone keeps it and sends it later; the server will not take
+ * it; it could be neither sent nor stored so far, and is lost if the app ends now; or the member has taken it
+ * back or signed out, and nobody is to be told.
  */
-export type Outcome = 'delivered' | 'kept' | 'refused' | 'unsaved'
+export type Outcome = 'delivered' | 'kept' | 'refused' | 'unsaved' | 'dropped'
 
 /** Never empty. */
 export type Entries<Entry> = [Entry, ...Entry[]]
 
 export interface QueueRules<Entry, Reply = unknown> {
-  /** Under which the entries are stored. */
-  key: string
+  /** Under which the entries are stored, as a JSON list. */
+  key: QueueKey
   /**
    * What the entry is about: the id of a record, or several when it touches several. Entries about the same
-   * thing reach the server in their order; the others do not wait for one that the server cannot take.
+   * thing reach the server in their order; the others do not wait for one that the server fails over.
    */
   about(entry: Entry): string | string[]
   /**
    * One request with the oldest entry or, when they go together, with all that wait. `areNew` tells that none
-   * of them has waited for a network, and the member may be looking at them.
+   * of them has waited for the network: the member may be looking at them.
    */
   send(entries: Entries<Entry>, areNew: boolean): Promise<Reply>
   together?: boolean
-  /** What else follows when the server has taken them. Not called after a sign-out. */
+  /** What follows when the server has taken them. Not called after a sign-out. */
   delivered?(reply: Reply, entries: Entries<Entry>): void
   /**
    * Takes the change back and tells the member, who may be anywhere by now. With `keep`, for what nobody
-   * should have to write again, the entry stays and is sent once more after the next start.
+   * should have to write again, the entry stays and is sent again from time to time.
    */
   refused: 'keep' | ((entry: Entry, error: unknown) => void)
 }
 
-interface Item<Entry> {
-  entry: Entry
-  isNew: boolean
-  /** Nobody waits any more for an entry of an earlier run. */
-  tell?: (outcome: Outcome) => void
-}
-
+/** So often the server may fail over an entry before the others go on without it. */
+const TRIES = 3
 const RETRY_AFTER = 30_000
+/** Longer than this nobody waits to hear of something that is stored. */
+const PATIENCE = 5_000
 
 /**
  * Brings the member's changes to the server, in their order, however long the network takes. An entry is
@@ -56,41 +53,37 @@ const RETRY_AFTER = 30_000
  * server receives the entry twice, but never after a later one: a value that is set ends up right. An entry
  * that adds something carries an id made on the phone, by which the server knows it again.
  */
-export class OfflineQueue<Entry, Reply = unknown> extends Reactive {
+export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
   private readonly account = service(AccountService)
   private readonly environment = service(Environment)
-  private readonly storage = service(StorageService)
   private readonly rules: QueueRules<Entry, Reply>
-  private items: Item<Entry>[] = []
   private isSending = false
   private isWanted = false
-  private stored = Promise.resolve()
+  /** One entry a request, because the server has not taken them together. */
+  private isCareful = false
+  /** The server has just taken another entry: what it fails over now, it fails over for good. */
+  private isServerWell = false
   private retry?: ReturnType<typeof setTimeout>
-  /** Grows at sign-out: a reply to an earlier member's request changes nothing. */
-  private member = 0
 
   constructor(rules: QueueRules<Entry, Reply>) {
     super()
     this.rules = rules
-    service(OfflineQueues).register(this)
-    on('event:online', () => void this.send())
-    on('event:userContextInitialized', () => void this.send())
+    this.queues.register(this)
   }
 
-  /** All that wait, oldest first: to be laid over what the server sends. Change them with `change` only. */
-  get entries(): readonly Entry[] {
-    return this.items.map(({ entry }) => entry)
+  get key() {
+    return this.rules.key
   }
 
-  /** Nothing is left that the server could take now. */
-  get isSent() {
-    return this.items.length === 0
+  protected about(entry: Entry) {
+    return this.rules.about(entry)
   }
 
   /** Answers as soon as it is known what becomes of the entry. Never rejects. */
   add(entry: Entry): Promise<Outcome> {
+    if (!this.account.isLoggedIn()) return Promise.resolve('dropped')
     return new Promise((tell) => {
-      this.items.push({ entry, tell, isNew: this.canSend() })
+      this.items.push({ ...this.waiting(entry), isNew: this.canSend(), tell })
       this.store()
       void this.send()
     })
@@ -101,109 +94,142 @@ export class OfflineQueue<Entry, Reply = unknown> extends Reactive {
     const index = this.items.findLastIndex(({ entry }) => fits(entry))
     const item = this.items[index]
     if (!item) return undefined
-    return new Promise((tell) => {
-      this.items[index] = { ...item, entry: { ...item.entry, ...changes }, tell }
+    return new Promise((resolve) => {
+      const tell = (outcome: Outcome) => {
+        item.tell?.(outcome)
+        resolve(outcome)
+      }
+      // An item of its own: when the old content is on its way, the new one follows.
+      const { isNew, wasSent } = item
+      this.items[index] = { ...this.waiting({ ...item.entry, ...changes }), isNew, wasSent, tell }
       this.store()
       void this.send()
     })
   }
 
-  /** Takes back every waiting entry that fits. Answers whether there was one. */
+  /**
+   * Takes back the waiting entries that fit, and answers whether there were any. One that the server may have
+   * got stays: it is to be deleted there.
+   */
   remove(fits: (entry: Entry) => boolean) {
-    const others = this.items.filter(({ entry }) => !fits(entry))
-    const isFound = others.length < this.items.length
-    this.items = others
-    if (isFound) this.store()
-    return isFound
+    const removed = this.items.filter(({ entry, wasSent }) => !wasSent && fits(entry))
+    if (removed.length > 0) this.leave(removed, 'dropped')
+    return removed.length > 0
   }
 
-  /** With the start-up reads. */
-  async restore() {
-    const entries = (await storedRecord<Entry[]>(this.rules.key)) ?? []
-    this.items.unshift(...entries.map((entry) => ({ entry, isNew: false })))
+  /** Also what the others do not wait for any more. */
+  sendAgain() {
+    for (const item of this.items) item.isDue = item.isAside
+    void this.send()
   }
 
-  /** At sign-out. */
-  clear() {
-    for (const { tell } of this.items) tell?.('refused')
-    this.items = []
-    this.member++
+  override clear(options: { isSpared?: boolean } = {}) {
+    super.clear(options)
     this.isSending = false
+    this.isCareful = false
     clearTimeout(this.retry)
-    this.storage.removeItem(this.rules.key)
   }
 
   private async send() {
     this.isWanted = true
     if (this.isSending) return
     this.isSending = true
+    this.isServerWell = false
     clearTimeout(this.retry)
-    const { member } = this
-    while (this.isWanted && this.items.length > 0 && this.canSend()) {
+    const { session } = this
+    while (this.isWanted) {
       // True again when the network comes back while this request still waits for it.
       this.isWanted = false
       await this.stored
-      if (member !== this.member) return
-      const sent = this.rules.together ? [...this.items] : this.items.slice(0, 1)
-      if (sent.length === 0) break
-      const entries = sent.map(({ entry }) => entry) as Entries<Entry>
-      const areNew = sent.every(({ isNew }) => isNew)
-      const { outcome, error, reply } = await this.attempt(entries, areNew)
-      if (member !== this.member) return
-      for (const item of sent) item.isNew = false
-      if (outcome === 'kept') continue
-      this.isWanted = true
-      if (outcome === 'delivered') this.rules.delivered?.(reply as Reply, entries)
-      // What was changed meanwhile is sent again.
-      const done = new Set(entries.map(toRaw))
-      this.items = this.items.filter(({ entry }) => !done.has(toRaw(entry)))
-      this.store()
-      const { refused } = this.rules
-      // Apart from this run, which a fault in there must not stop.
-      if (outcome === 'refused' && refused !== 'keep') {
-        queueMicrotask(() => entries.forEach((entry) => refused(entry, error)))
-      }
-      for (const { tell } of sent) tell?.(outcome)
+      if (session !== this.session) return
+      const next = this.canSend() ? this.next() : []
+      if (next.length === 0) break
+      const goesOn = await this.attempt(next)
+      if (session !== this.session) return
+      this.isWanted ||= goesOn
     }
     this.isSending = false
-    for (const { tell } of this.items) tell?.('kept')
-    if (this.items.length > 0 && this.canSend()) {
-      this.retry = setTimeout(() => void this.send(), RETRY_AFTER)
-    }
+    void this.tellThoseWhoWait()
+    if (!this.isSent && this.canSend()) this.retry = setTimeout(() => void this.send(), RETRY_AFTER)
   }
 
   private canSend() {
-    // Without a user context of this run the sign-in may be over, or the entries not all restored.
+    // Without a user context of this run the sign-in may be over, or the entries not all read.
     return this.environment.isOnline() && this.account.isLoggedIn() && this.account.retrievedUserContext
   }
 
-  private async attempt(
-    entries: Entries<Entry>,
-    areNew: boolean,
-  ): Promise<{ outcome: Outcome; error?: unknown; reply?: Reply }> {
+  private next() {
+    const free = inLine(this.items)
+    if (free.length === 0) return this.items.filter(({ isDue }) => isDue).slice(0, 1)
+    return this.rules.together && !this.isCareful ? free : free.slice(0, 1)
+  }
+
+  /** Answers whether the next request can follow at once. */
+  private async attempt(items: Waiting<Entry>[]) {
+    const { session } = this
+    const entries = items.map(({ entry }) => entry) as Entries<Entry>
+    const areNew = items.every(({ isNew }) => isNew)
+    const patience = setInterval(() => void this.tellThoseWhoWait(), PATIENCE)
+    for (const item of items) item.wasSent = true
     try {
-      return { outcome: 'delivered', reply: await this.rules.send(entries, areNew) }
+      const reply = await this.rules.send(entries, areNew)
+      if (session !== this.session) return false
+      this.leave(items, 'delivered')
+      this.isServerWell = true
+      // One that the server still fails over now is not held up by an outage.
+      for (const item of this.items) item.isDue ||= item.isSuspect
+      safely(() => this.rules.delivered?.(reply, entries))
+      return true
     } catch (error) {
-      return { outcome: isAnswer(error) ? 'refused' : 'kept', error }
+      return session === this.session && this.fail(items, error)
+    } finally {
+      clearInterval(patience)
     }
   }
 
-  private store() {
-    const write = () =>
-      this.storage.setItemAsync(this.rules.key, JSON.stringify(this.entries)).catch(() => {})
-    this.stored = new Promise((resolve) => {
-      // Not before the entries of the last run have been read: they would be overwritten.
-      this.storage.onceInitialized(() => void write().then(resolve))
-    })
+  private fail(items: Waiting<Entry>[], error: unknown) {
+    const failure = sendFailure(error)
+    if (!(error instanceof HttpFailure))
+      reportCaught(error, 'A change could not be made ready for the server')
+    if (failure !== 'refused') for (const item of items) item.isNew = false
+    if (failure === 'unanswered') return false
+    if (items.length === 1) return this.failAlone(items[0]!, failure, error)
+    this.isCareful = true
+    return true
+  }
+
+  private failAlone(item: Waiting<Entry>, failure: SendFailure, error: unknown) {
+    const { refused } = this.rules
+    const isRefused = failure === 'refused' || (item.isSuspect && this.isServerWell)
+    item.failures++
+    if (!isRefused && !item.isAside && item.failures < TRIES) return false
+
+    this.isCareful = false
+    if (isRefused && refused !== 'keep') {
+      this.leave([item], 'refused')
+      safely(() => refused(item.entry, error))
+    } else {
+      item.isAside = true
+      item.isDue = false
+      item.isSuspect &&= !isRefused
+      this.noteFailures()
+      void this.tellThoseWhoWait()
+    }
+    return true
+  }
+
+  private async tellThoseWhoWait() {
+    const waiting = [...this.items]
+    await this.stored
+    for (const { tell, isStored } of waiting) tell?.(isStored ? 'kept' : 'unsaved')
   }
 }
 
-function isAnswer(error: unknown) {
-  if (!(error instanceof HttpFailure)) {
-    reportCaught(error, 'A change could not be made ready for the server')
-    return true
+/** A fault of the service must not stop the queue. */
+function safely(run: () => void) {
+  try {
+    run()
+  } catch (error) {
+    reportCaught(error, 'A service failed over what became of a change')
   }
-  const { status = 0 } = error
-  const asksForPatience = status === 408 || status === 429
-  return status >= 400 && status < 500 && !asksForPatience
 }

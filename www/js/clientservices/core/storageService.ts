@@ -123,12 +123,15 @@ export class StorageService extends Service {
     this.removeItemAsync(key).catch(() => {})
   }
 
-  /** Also wipes the store that is not in use: the lock screen may have been switched on or off since. */
-  async clear(): Promise<void> {
+  /**
+   * Removes every value but those to be spared. Also wipes the store that is not in use: the lock screen may
+   * have been switched on or off since.
+   */
+  async clear(isSpared?: (key: string) => boolean): Promise<void> {
     this.opened('Cannot clear.')
     // At once: whoever writes there directly does not wait for its turn.
     if (!this.isEncrypting) clearUnencrypted()
-    const wipe = () => Promise.all([encryptedStore.clear(), this.secureStore?.clear()])
+    const wipe = () => Promise.all([encryptedStore.clear(isSpared), this.secureStore?.clear(isSpared)])
     await this.write(wipe).catch((error: unknown) => {
       console.error('Failed to clear secure storage', error)
       throw error

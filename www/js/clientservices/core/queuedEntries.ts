@@ -1,0 +1,118 @@
+import { reportCaught } from '../../foundation/errors.ts'
+import { Reactive, service } from '../../foundation/reactive.ts'
+import type { Outcome } from './offlineQueue.ts'
+import { OfflineQueues } from './offlineQueues.ts'
+import { StorageService } from './storageService.ts'
+import { parsedRecord } from './storedRecord.ts'
+import { inLine, stepAsideAgain, type Waiting } from './waiting.ts'
+
+/** The entries of an offline queue, in memory and in the store. */
+export abstract class QueuedEntries<Entry> extends Reactive {
+  private readonly storage = service(StorageService)
+  protected readonly queues = service(OfflineQueues)
+  protected items: Waiting<Entry>[] = []
+  /** Fulfilled when what is held now has been written, or could not be. */
+  protected stored = Promise.resolve()
+  private isWritePlanned = false
+  /** What the store held has been read: until then nothing is written over it. */
+  private isOpen = false
+  /** Grows at sign-out: what was begun before changes nothing any more. */
+  protected session = 0
+
+  /** Under which the entries are stored, as a JSON list. */
+  abstract readonly key: string
+  protected abstract about(entry: Entry): string | string[]
+
+  /** All that wait, oldest first: to be laid over what the server sends. */
+  get entries(): readonly Entry[] {
+    return this.items.map(({ entry }) => entry)
+  }
+
+  /** Nothing is left that the server could take now. */
+  get isSent() {
+    return inLine(this.items).length === 0
+  }
+
+  /** Takes over what waits in the store. The server has failed over what is about the given things. */
+  async open(failedThings: readonly string[] = []) {
+    if (this.isOpen) return
+    const { session } = this
+    const text = await this.storage.getItemAsync(this.key)
+    if (this.isOpen || session !== this.session) return
+    this.isOpen = true
+    const items = this.readable(parsedRecord(this.key, text))
+    stepAsideAgain(items, failedThings)
+    this.items.unshift(...items)
+  }
+
+  /** At sign-out. */
+  clear({ isSpared = false } = {}) {
+    if (!isSpared) this.storage.removeItem(this.key)
+    else if (this.isWritePlanned && this.isOpen) void this.write()
+    for (const { tell } of this.items) tell?.('dropped')
+    this.items = []
+    this.isOpen = false
+    this.isWritePlanned = false
+    this.session++
+  }
+
+  /** A copy: what is sent later does not change with the record it was made from. */
+  protected waiting(entry: Entry): Waiting<Entry> {
+    const copy = JSON.parse(JSON.stringify(entry)) as Entry
+    return { entry: copy, about: [this.about(copy)].flat(), failures: 0 }
+  }
+
+  protected leave(items: readonly Waiting<Entry>[], outcome: Outcome) {
+    this.items = this.items.filter((item) => !items.includes(item))
+    this.store()
+    this.noteFailures()
+    for (const { tell } of items) tell?.(outcome)
+  }
+
+  protected noteFailures() {
+    const failed = this.items.filter(({ isAside }) => isAside)
+    if (this.isOpen)
+      void this.queues.noteFailures(
+        this.key,
+        failed.flatMap(({ about }) => about),
+      )
+  }
+
+  /** One write for all changes of a moment. */
+  protected store() {
+    if (this.isWritePlanned) return
+    this.isWritePlanned = true
+    const { session } = this
+    this.stored = Promise.resolve().then(async () => {
+      if (!this.isOpen) await this.queues.open()
+      if (session === this.session && this.isOpen) await this.write()
+      else this.isWritePlanned = false
+    })
+  }
+
+  private async write() {
+    this.isWritePlanned = false
+    const items = [...this.items]
+    const text = JSON.stringify(this.entries)
+    try {
+      await (items.length > 0
+        ? this.storage.setItemAsync(this.key, text)
+        : this.storage.removeItemAsync(this.key))
+      for (const item of items) item.isStored = true
+    } catch {
+      // The storage has told of it; the next change tries again.
+    }
+  }
+
+  private readable(stored: unknown): Waiting<Entry>[] {
+    const entries = Array.isArray(stored) ? (stored as Entry[]) : []
+    return entries.flatMap((entry) => {
+      try {
+        return { ...this.waiting(entry), isStored: true }
+      } catch (error) {
+        reportCaught(error, `An entry of the stored ${this.key} is damaged`)
+        return []
+      }
+    })
+  }
+}
