@@ -1,13 +1,10 @@
 import type { ScreenChange, ScreenChangeStart } from './router/change.ts'
 
-/** Every application-wide event with its payload. `event:` tells what happened, `request:` asks for something. */
+/**
+ * The application-wide events with their payloads. `event:` tells what happened, `request:` asks for something.
+ * Those that belong to one service are declared beside it.
+ */
 export interface AppEvents {
-  'event:online': undefined
-  'event:offline': undefined
-  'event:initializedFromStorage': undefined
-  /** Tells whether a screen reader runs. */
-  'event:accessibilityServiceInitialized': boolean
-  'event:screenReaderStatusChanged': { isScreenReaderRunning: boolean }
   /** The session is over, unless a sign-in was refused. */
   'event:loginRequired':
     | {
@@ -19,7 +16,6 @@ export interface AppEvents {
     | undefined
   /** The member has been forgotten. What waited for their answer closes. */
   'event:signedOut': undefined
-  'event:accountUserSet': undefined
   /** A user context has been handed out to every service. */
   'event:userContextInitialized': { creatingAccount: boolean }
   /** No answer came, or the server refused: the services keep what they hold. */
@@ -39,17 +35,12 @@ export interface AppEvents {
   'event:accessibilityModeSwitched': undefined
   /** The member is to enrol for sign-in codes by SMS. */
   'event:accountSMSPrompt': undefined
-  'event:appointmentDetailsSucceeded': undefined
-  /** The outside services know who is signed in. */
-  'event:userIdentitySet': undefined
   /** A screen change is about to start and can be refused. */
   'event:screenChangeStart': ScreenChangeStart
   'event:screenChanged': ScreenChange
   'keyboard:keyboardWillShow': undefined
   'keyboard:keyboardWillHide': undefined
   'keyboard:keyboardDidHide': undefined
-  'event:shouldShowSocialNotificationBadge': undefined
-  'event:shouldHideSocialNotificationBadge': undefined
   /** The Home tab was tapped on the Home screen. */
   'event:todayTapped': undefined
   /** A link or push brings something for the hope board. */

@@ -9,6 +9,12 @@ import { AccountOccasions } from './occasions.ts'
 import { plainKeysOfMember, secureKeysOfMember } from './storedKeys.ts'
 import type { SplitTestContext } from './userContext.ts'
 
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    'event:accountUserSet': undefined
+  }
+}
+
 /**
  * The signed-in member. The whole app asks this one object, so it has many members: each class of the chain
  * that it extends adds one subject and stands in a file of its own in `account/`.

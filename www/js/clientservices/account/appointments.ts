@@ -8,6 +8,12 @@ import { OverlayService } from '../shell/overlayService.ts'
 import type { Appointment } from './careTeam.ts'
 import { AccountRecords } from './records.ts'
 
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    'event:appointmentDetailsSucceeded': undefined
+  }
+}
+
 const MINUTE = 60 * 1000
 const OPENS_BEFORE = 10 * MINUTE
 /** How long after its end an appointment can still be joined. */

@@ -3,6 +3,14 @@ import { Service } from '../../foundation/reactive.ts'
 import { screenReader } from '../../platform/screenReader.ts'
 import { textSize } from '../../platform/textSize.ts'
 
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    /** Tells whether a screen reader runs. */
+    'event:accessibilityServiceInitialized': boolean
+    'event:screenReaderStatusChanged': { isScreenReaderRunning: boolean }
+  }
+}
+
 interface TextSizeBucket {
   readonly index: number
   /** The class of the page root that sizes all texts. */

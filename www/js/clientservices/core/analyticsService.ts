@@ -6,6 +6,13 @@ import { messaging } from '../../platform/messaging.ts'
 import { webAnalytics } from '../../platform/webAnalytics.ts'
 import type { User } from '../account/accountUser.ts'
 
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    /** The outside services know who is signed in. */
+    'event:userIdentitySet': undefined
+  }
+}
+
 type Identity = Pick<User, 'id' | 'email'>
 
 export interface AnalyticsEventOptions {

@@ -8,6 +8,13 @@ import { lifecycle } from '../../platform/lifecycle.ts'
 import { network } from '../../platform/network.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    'event:online': undefined
+    'event:offline': undefined
+  }
+}
+
 const POLL_INTERVAL = 300
 const POLL_LENGTH = 5000
 

@@ -1,5 +1,11 @@
 import { broadcast, once } from '../../foundation/events.ts'
 
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    'event:initializedFromStorage': undefined
+  }
+}
+
 /** Tells everybody, once in a run, when the last of the start-up's reads has reached its reader. */
 export class StartupReads {
   private isTracking = false

@@ -13,7 +13,7 @@ import {
 
 /** What the member tracks, and every rating by day. */
 export abstract class HabitRecords extends MemberService {
-  private readonly general = service(GeneralService)
+  protected readonly general = service(GeneralService)
   /** Mood stands first. */
   accountHabits: HabitAndValues[] = this.stored('accountHabits', () => [])
   /** By value id. */

@@ -1,7 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
-import { GeneralService } from '../core/generalService.ts'
 import { notAvailable } from '../core/notAvailable.ts'
 import { MOOD_HABIT_ID, STRESS_HABIT_ID, type HabitAndValues, type HabitDataEntry } from './habit.ts'
 import { HabitTexts } from './habitTexts.ts'
@@ -19,7 +18,6 @@ declare module '../../appEvents.ts' {
 export class HabitsService extends HabitTexts {
   private readonly authHttp = service(AuthHttp)
   private readonly environment = service(Environment)
-  private readonly days = service(GeneralService)
   readonly MOOD_HABIT_ID = MOOD_HABIT_ID
   readonly STRESS_HABIT_ID = STRESS_HABIT_ID
   activeDate = this.held('activeDate', () => new Date())
@@ -35,8 +33,8 @@ export class HabitsService extends HabitTexts {
 
   /** Older entries from the server, both days included. `addHabitData` keeps them. */
   async findHabitData(start: Date, end: Date) {
-    const [startDate, endDate] = [start, +end + this.days.MILLISECONDS_IN_DAY].map((date) =>
-      this.days.getDayString(date),
+    const [startDate, endDate] = [start, +end + this.general.MILLISECONDS_IN_DAY].map((date) =>
+      this.general.getDayString(date),
     )
     const address = this.address(`/habits/habitData?startDate=${startDate}&endDate=${endDate}`)
     return (await this.authHttp.get<HabitDataEntry[]>(address)).data

@@ -73,6 +73,12 @@ export class MediaService extends Service {
     return undefined
   }
 
+  /** The bytes of a recording that this phone has made. */
+  getCacheRecordingBinary(filename: string): Promise<ArrayBuffer>
+  getCacheRecordingBinary() {
+    return notAvailable()
+  }
+
   /** From 0 to 1. */
   async getMediaProgress(player?: AudioPlayer) {
     const duration = player?.getDuration() ?? 0

@@ -6,6 +6,13 @@ import { hasCareTeamNotifications } from '../careTeam/careTeamBadges.ts'
 import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
 import { RouterService } from './routerService.ts'
 
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    'event:shouldShowSocialNotificationBadge': undefined
+    'event:shouldHideSocialNotificationBadge': undefined
+  }
+}
+
 /** The five tabs: which of them show, when their bar shows, and which have news. */
 export class TabsService extends Service {
   private readonly router = service(RouterService)

@@ -1,0 +1,54 @@
+import { beforeEach, expect, it } from 'vitest'
+import { catalogue } from '../../../../server/habits/catalogue.ts'
+import { forgetServices, service } from '../../foundation/reactive.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { setTexts } from '../../texts.ts'
+import { HabitsService } from './habitsService.ts'
+
+const builtIn = (name: string) => catalogue.find((habit) => habit.name === name)!
+const at = (hour: number) => new Date().setHours(hour, 0, 0, 0)
+const entry = (id: number, habitValueId: number, hour: number) => ({
+  id,
+  habitValueId,
+  experiencedAt: at(hour),
+  recordedAt: at(hour),
+})
+const own = { ...builtIn('Water'), id: 900, name: 'Call mum', creatorId: 7, ordinate: 5 }
+own.habitValues = [{ ...own.habitValues[0]!, id: 90000, habitId: 900, valueString: 'A long one' }]
+
+let habits: HabitsService
+
+beforeEach(() => {
+  plainStore.clear()
+  forgetServices()
+  setTexts({ SLEEP: 'Schlaf', MOOD_Very_Good: 'Sehr gut', HABITS_VALUES_HOURS: 'Stunden', NO_DATA: 'Nichts' })
+  habits = service(HabitsService)
+  habits.setHabitContext({
+    habitValues: [own, { ...builtIn('Sleep'), ordinate: 3 }, builtIn('Mood')],
+    // The value of a habit that the member no longer tracks, and one entry twice.
+    habitData: [entry(1, 101, 9), entry(2, 105, 8), entry(3, 208, 7), entry(4, 601, 7), entry(3, 208, 7)],
+  })
+})
+
+it('sorts the habits and the entries of a user context', () => {
+  expect(habits.getAccountHabits().map(({ name, ordinate }) => [name, ordinate])).toEqual([
+    ['Mood', 0],
+    ['Sleep', 1],
+    ['Call mum', 2],
+  ])
+  expect(Object.values(habits.getHabitData()).map((day) => Object.keys(day))).toEqual([['1', '2']])
+  expect(habits.getHabitDataList(builtIn('Sleep'), Date.now())).toHaveLength(1)
+  expect(habits.getTodaysLastMoodEntry()).toBe('Very Good')
+})
+
+it('names habits and their steps in the language of the app, and leaves own words as they are', () => {
+  const [mood, sleep, mine] = habits.getAccountHabits()
+  expect([sleep!, mine!].map((habit) => habits.getHabitName(habit))).toEqual(['Schlaf', 'Call mum'])
+  expect([
+    habits.getHabitDisplay(mood!, 1),
+    habits.getHabitDisplay(sleep!, 8),
+    habits.getHabitDisplay(mine!, 0),
+    habits.getHabitDisplayFromData(entry(9, 601, 9)),
+  ]).toEqual(['Sehr gut', '8 Stunden', 'A long one', 'Nichts'])
+  expect(habits.getMoodClassFromData(entry(9, 101, 9))).toBe('VeryGood')
+})
