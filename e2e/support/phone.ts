@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { BrowserContext, Page } from '@playwright/test'
+import { filePlugins, serveFiles } from './phone/files.ts'
 import { notificationPlugins, Notifications } from './phone/notifications.ts'
 import { storePlugins } from './phone/stores.ts'
 import { systemPlugins } from './phone/system.ts'
@@ -39,6 +40,8 @@ export class Phone {
   /** The encrypted store, and the small one. */
   readonly secrets = new Map<string, string>()
   readonly preferences = new Map<string, string>()
+  /** The app's own, by their paths. */
+  readonly files = new Map<string, Buffer>()
   /** Whether a PIN or a pattern guards the phone. */
   hasLockScreen = true
   readonly notifications = new Notifications(this)
@@ -53,7 +56,12 @@ export class Phone {
   private constructor(context: BrowserContext, platform: 'android' | 'ios') {
     this.context = context
     this.platform = platform
-    this.plugins = { ...storePlugins(this), ...systemPlugins(this), ...notificationPlugins(this) }
+    this.plugins = {
+      ...storePlugins(this),
+      ...filePlugins(this),
+      ...systemPlugins(this),
+      ...notificationPlugins(this),
+    }
   }
 
   static async around(context: BrowserContext, platform: 'android' | 'ios' = 'android') {
@@ -63,6 +71,7 @@ export class Phone {
     await context.exposeBinding('callPhone', ({ page }, run: string, call: string) =>
       phone.answer(page, run, JSON.parse(call) as Call),
     )
+    await serveFiles(context, phone)
     await context.addInitScript({ content: phone.scriptOfPage() })
     return phone
   }

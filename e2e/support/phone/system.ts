@@ -33,6 +33,7 @@ export const systemPlugins = (phone: Phone) => ({
     }),
     getLanguageTag: async () => ({ value: 'en-US' }),
   } satisfies Partial<DevicePlugin>,
+  Keyboard: { hide: done },
   Network: { getStatus: async () => phone.networkStatus } satisfies Partial<NetworkPlugin>,
   ScreenReader: { isEnabled: async () => ({ value: false }) } satisfies Partial<ScreenReaderPlugin>,
   Share: { share: async () => ({}) } satisfies Partial<SharePlugin>,
