@@ -46,7 +46,8 @@ export function signIn(user: Partial<User> = {}, preferences: Preference[] = [])
 /** Gives the account its part of a user context. */
 export async function handOutContext(user: Partial<User> = {}, preferences: Preference[] = []) {
   const account = service(AccountService)
-  const accountUser: AccountUser = { userId: 1001, user: { id: 1001, twoFactor: 'sms', ...user } as User }
+  const { id = 1001 } = user
+  const accountUser: AccountUser = { userId: id, user: { id, twoFactor: 'sms', ...user } as User }
   const mayStay = await account.setAccountUser(accountUser)
   account.setUserPreferences(preferences)
   broadcast('event:userContextInitialized', { creatingAccount: false })

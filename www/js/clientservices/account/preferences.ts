@@ -155,7 +155,7 @@ export abstract class AccountPreferences extends AccountConnections {
   private async change(change: Change, onSaved?: () => void) {
     this.hold([change])
     const outcome = await this.preferenceQueue.add(change)
-    if (outcome !== 'refused') onSaved?.()
+    if (outcome === 'delivered' || outcome === 'kept') onSaved?.()
     return outcome
   }
 

@@ -1,33 +1,183 @@
-import { expect, it, vi } from 'vitest'
-import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { service } from '../../foundation/reactive.ts'
+import { forgetMember } from '../../start/forgetMember.ts'
+import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { AuthHttp } from './authHttp.ts'
 import { OfflineQueue } from './offlineQueue.ts'
+import type { QueueRules } from './queueRules.ts'
+
+interface Note {
+  id: string
+  text: string
+}
+
+/** What the server has been sent, and what it holds by id, in the order in which it came. */
+let requests: Note[][]
+let held: Map<string, string>
+/** What it answers, always or to a request with that text. */
+let outage: number | undefined
+let faults: Record<string, number>
+let reply: Promise<void> | undefined
+let queue: OfflineQueue<Note>
+const refused = vi.fn<(note: Note, error: unknown) => void>()
+
+beforeEach(async () => {
+  newPhone()
+  requests = []
+  held = new Map()
+  faults = {}
+  outage = reply = undefined
+  refused.mockReset()
+  vi.stubGlobal('fetch', async (_: string, { body }: RequestInit) => {
+    const notes = JSON.parse(body as string) as Note[]
+    requests.push(notes)
+    const status = outage ?? notes.map(({ text }) => faults[text]).find(Boolean) ?? 200
+    if (status === 200) for (const { id, text } of notes) held.set(id, text)
+    await reply
+    return new Response('', { status })
+  })
+  await start()
+})
+
+/** The first start, or another one on the same phone. */
+async function start(rules: Partial<QueueRules<Note>> = {}) {
+  await startApp()
+  queue = new OfflineQueue<Note>({
+    key: 'offlineNotes',
+    about: ({ id }) => id,
+    send: (notes) => service(AuthHttp).post('http://server.test/notes', notes),
+    refused,
+    ...rules,
+  })
+  await switchNetwork(true)
+  await signIn()
+}
+
+const add = (id: string, text = id) => queue.add({ id, text })
+const addAll = (...ids: string[]) => Promise.all(ids.map((id) => add(id)))
+const waiting = () => queue.entries.map(({ text }) => text)
+const stored = () => (JSON.parse(securely.get('offlineNotes') ?? '[]') as Note[]).map(({ text }) => text)
+const until = (isSo: () => boolean) => vi.waitUntil(isSo, { interval: 1 })
+
+/** Does something, and lets the time pass in a moment. */
+async function meanwhile(minutes: number, act: () => unknown) {
+  vi.useFakeTimers()
+  act()
+  await vi.advanceTimersByTimeAsync(minutes * 60_000)
+  vi.useRealTimers()
+}
 
 it('sends together what waited, and then what came meanwhile', async () => {
-  newPhone()
-  await startApp()
-  const sent: string[][] = []
-  let answer = () => {}
-  const queue = new OfflineQueue<string>({
-    key: 'offlineActivities',
-    about: (entry) => entry,
-    together: true,
-    send(entries) {
-      sent.push(entries)
-      return new Promise<void>((resolve) => (answer = resolve))
-    },
-    refused: () => {},
-  })
+  await start({ together: true })
   await switchNetwork(false)
-  await signIn()
-  expect(await Promise.all([queue.add('one'), queue.add('two')])).toEqual(['kept', 'kept'])
-
+  expect(await addAll('one', 'two')).toEqual(['kept', 'kept'])
   await switchNetwork(true)
-  await vi.waitUntil(() => sent.length === 1)
-  const third = queue.add('three')
-  answer()
-  await vi.waitUntil(() => sent.length === 2)
-  answer()
-  expect(await third).toBe('delivered')
-  expect(sent).toEqual([['one', 'two'], ['three']])
-  expect(queue.entries).toEqual([])
+  await until(() => requests.length === 1)
+  expect(await add('three')).toBe('delivered')
+  expect(requests.map((notes) => notes.map(({ id }) => id))).toEqual([['one', 'two'], ['three']])
+  await until(() => !securely.has('offlineNotes'))
+})
+
+it('answers when an entry is safe, or says that it is not', async () => {
+  await switchNetwork(false)
+  expect(await add('a')).toBe('kept')
+  expect(stored()).toEqual(['a'])
+
+  const isFull = vi.spyOn(securely, 'set').mockImplementation(() => {
+    throw new Error('The store is full')
+  })
+  expect(await add('b')).toBe('unsaved')
+  await switchNetwork(true)
+  expect(await add('c')).toBe('delivered')
+  isFull.mockRestore()
+
+  reply = new Promise(() => {})
+  const answered = vi.fn()
+  await meanwhile(0.1, () => void add('d').then(answered))
+  expect(answered).toHaveBeenCalledWith('kept')
+})
+
+it('lets the others pass what the server always fails over, and gives it up only at a later start', async () => {
+  faults = { bad: 500 }
+  await meanwhile(60, () => {
+    void add('a', 'bad')
+    void addAll('b', 'c')
+    void add('a', 'later')
+  })
+  expect([...held.keys()]).toEqual(['b', 'c'])
+  expect([queue.isSent, waiting(), stored()]).toEqual([true, ['bad', 'later'], ['bad', 'later']])
+  expect(requests.flat().filter(({ text }) => text === 'bad').length).toBeLessThan(6)
+
+  await start()
+  expect(refused).not.toHaveBeenCalled()
+  await add('d')
+  await until(() => waiting().length === 0)
+  expect(refused.mock.calls).toEqual([[{ id: 'a', text: 'bad' }, expect.anything()]])
+  expect([...held.values()]).toEqual(['b', 'c', 'd', 'later'])
+})
+
+it.each([500, 503])('loses nothing while the server answers %i for days', async (status) => {
+  outage = status
+  await meanwhile(60, () => addAll('a', 'b'))
+  await start()
+  await meanwhile(60, () => addAll('c'))
+  await start()
+  outage = undefined
+  await switchNetwork(false)
+  await switchNetwork(true)
+  await until(() => waiting().length === 0)
+  expect([...held.keys()].sort()).toEqual(['a', 'b', 'c'])
+  expect(refused).not.toHaveBeenCalled()
+})
+
+it.each([400, 500])('finds the one among many that the server answers with %i', async (status) => {
+  await start({ together: true })
+  faults = { c: status }
+  await meanwhile(5, () => addAll('a', 'b', 'c', 'd', 'e'))
+  expect([...held.keys()]).toEqual(['a', 'b', 'd', 'e'])
+  expect([refused.mock.calls.length, waiting()]).toEqual(status === 400 ? [1, []] : [0, ['c']])
+})
+
+it('keeps what nobody should have to write again, though the server refuses it', async () => {
+  await start({ refused: 'keep' })
+  faults = { a: 400 }
+  expect(await addAll('a', 'b')).toEqual(['kept', 'delivered'])
+  faults = {}
+  await start({ refused: 'keep' })
+  await until(() => held.has('a'))
+})
+
+it('sends the new content of an entry whose old one is on its way, and takes back only what has not left', async () => {
+  let arrive = () => {}
+  reply = new Promise((resolve) => (arrive = resolve))
+  const first = add('a', 'old')
+  void add('b')
+  await until(() => requests.length === 1)
+  const changed = queue.change(({ id }) => id === 'a', { text: 'new' })
+  expect(queue.change(({ id }) => id === 'c', {})).toBeUndefined()
+  expect(['a', 'b', 'c'].map((one) => queue.remove(({ id }) => id === one))).toEqual([false, true, false])
+  arrive()
+  expect(await Promise.all([first, changed])).toEqual(['delivered', 'delivered'])
+  expect([...held]).toEqual([['a', 'new']])
+})
+
+it.each([
+  ['an expired session', 'all but unsent', 1001, ['a', 'b']],
+  ['an expired session, when somebody else comes', 'all but unsent', 1002, []],
+  ['a sign-out', 'all', 1001, []],
+] as const)('after %s the server gets %#', async (_, wipe, nextMember, arrived) => {
+  await switchNetwork(false)
+  await add('a')
+  void add('b')
+  const isWiped = forgetMember(wipe)
+  expect(waiting()).toEqual([])
+  expect(await add('c')).toBe('dropped')
+  await isWiped
+  expect([...securely.keys()].filter((key) => !key.startsWith('offline'))).toEqual([])
+
+  await signIn({ id: nextMember })
+  expect(waiting()).toEqual(arrived)
+  await switchNetwork(true)
+  await add('d')
+  expect([...held.keys()]).toEqual([...arrived, 'd'])
 })

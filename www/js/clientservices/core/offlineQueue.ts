@@ -3,8 +3,8 @@ import { service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
 import { Environment } from './environmentService.ts'
 import { HttpFailure } from './httpReply.ts'
-import type { QueueKey } from './offlineQueues.ts'
 import { QueuedEntries } from './queuedEntries.ts'
+import type { Entries, QueueRules } from './queueRules.ts'
 import { sendFailure, type SendFailure } from './sendFailure.ts'
 import { inLine, type Waiting } from './waiting.ts'
 
@@ -14,32 +14,6 @@ import { inLine, type Waiting } from './waiting.ts'
  * back or signed out, and nobody is to be told.
  */
 export type Outcome = 'delivered' | 'kept' | 'refused' | 'unsaved' | 'dropped'
-
-/** Never empty. */
-export type Entries<Entry> = [Entry, ...Entry[]]
-
-export interface QueueRules<Entry, Reply = unknown> {
-  /** Under which the entries are stored, as a JSON list. */
-  key: QueueKey
-  /**
-   * What the entry is about: the id of a record, or several when it touches several. Entries about the same
-   * thing reach the server in their order; the others do not wait for one that the server fails over.
-   */
-  about(entry: Entry): string | string[]
-  /**
-   * One request with the oldest entry or, when they go together, with all that wait. `areNew` tells that none
-   * of them has waited for the network: the member may be looking at them.
-   */
-  send(entries: Entries<Entry>, areNew: boolean): Promise<Reply>
-  together?: boolean
-  /** What follows when the server has taken them. Not called after a sign-out. */
-  delivered?(reply: Reply, entries: Entries<Entry>): void
-  /**
-   * Takes the change back and tells the member, who may be anywhere by now. With `keep`, for what nobody
-   * should have to write again, the entry stays and is sent again from time to time.
-   */
-  refused: 'keep' | ((entry: Entry, error: unknown) => void)
-}
 
 /** So often the server may fail over an entry before the others go on without it. */
 const TRIES = 3
@@ -103,6 +77,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
       const { isNew, wasSent } = item
       this.items[index] = { ...this.waiting({ ...item.entry, ...changes }), isNew, wasSent, tell }
       this.store()
+      this.noteFailures()
       void this.send()
     })
   }
@@ -135,6 +110,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
     if (this.isSending) return
     this.isSending = true
     this.isServerWell = false
+    if (this.items.some(({ isStored }) => !isStored)) this.store()
     clearTimeout(this.retry)
     const { session } = this
     while (this.isWanted) {
@@ -176,8 +152,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
       if (session !== this.session) return false
       this.leave(items, 'delivered')
       this.isServerWell = true
-      // One that the server still fails over now is not held up by an outage.
-      for (const item of this.items) item.isDue ||= item.isSuspect
+      this.giveAnotherChance()
       safely(() => this.rules.delivered?.(reply, entries))
       return true
     } catch (error) {
@@ -187,10 +162,14 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
     }
   }
 
+  /** Now that the server is well, it shows whether an outage was to blame. */
+  private giveAnotherChance() {
+    for (const item of this.items) item.isDue ||= item.isSuspect || (item.isAside && item.failures === TRIES)
+  }
+
   private fail(items: Waiting<Entry>[], error: unknown) {
     const failure = sendFailure(error)
-    if (!(error instanceof HttpFailure))
-      reportCaught(error, 'A change could not be made ready for the server')
+    if (!(error instanceof HttpFailure)) reportCaught(error, 'A change cannot be made ready for the server')
     if (failure !== 'refused') for (const item of items) item.isNew = false
     if (failure === 'unanswered') return false
     if (items.length === 1) return this.failAlone(items[0]!, failure, error)
@@ -213,7 +192,6 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
       item.isDue = false
       item.isSuspect &&= !isRefused
       this.noteFailures()
-      void this.tellThoseWhoWait()
     }
     return true
   }
