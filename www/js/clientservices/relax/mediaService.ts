@@ -1,6 +1,6 @@
 import { Service } from '../../foundation/reactive.ts'
+import { audio, type AudioPlayer, type PlayerStatus } from '../../platform/audio.ts'
 import { notAvailable } from '../core/notAvailable.ts'
-import type { AudioPlayer, PlayerStatus } from './audioPlayer.ts'
 import type { BackgroundVideo } from './backgroundVideo.ts'
 
 declare module '../../appEvents.ts' {
@@ -68,22 +68,13 @@ export class MediaService extends Service {
   }
 
   /** A player for a file of the app or an address; none where nothing can play it. */
-  loadMedia(source: string, onStatus?: (status: PlayerStatus) => void): AudioPlayer | undefined
-  loadMedia() {
-    return undefined
-  }
-
-  /** The bytes of a recording that this phone has made. */
-  getCacheRecordingBinary(filename: string): Promise<ArrayBuffer>
-  getCacheRecordingBinary() {
-    return notAvailable()
+  loadMedia(source: string, onStatus?: (status: PlayerStatus) => void): AudioPlayer | undefined {
+    return audio.open(source, onStatus)
   }
 
   /** From 0 to 1. */
-  async getMediaProgress(player?: AudioPlayer) {
+  getMediaProgress(player?: AudioPlayer) {
     const duration = player?.getDuration() ?? 0
-    if (!player || duration <= 0) return 0
-    const position = await player.getCurrentPosition()
-    return position < 0 ? 1 : Math.round((position / duration) * 100) / 100
+    return player && duration > 0 ? Math.round((player.getCurrentPosition() / duration) * 100) / 100 : 0
   }
 }

@@ -1,0 +1,71 @@
+import { reportCaught } from '../foundation/errors.ts'
+
+export interface Recording {
+  pause(): void
+  /** Goes on where it was paused. */
+  resume(): void
+  /** Ends it for good, and frees the microphone. Answers all that was recorded. */
+  finish(): Promise<Blob>
+}
+
+/** "blocked": only the phone's settings can change it. "missing": there is no microphone. */
+export type MicrophoneAccess = 'granted' | 'denied' | 'blocked' | 'missing'
+
+export interface Microphone {
+  /** Asks the member where the phone wants it. */
+  requestAccess(): Promise<MicrophoneAccess>
+  /** Starts at once. Nothing without access. */
+  record(): Promise<Recording | undefined>
+}
+
+export const microphone: Microphone = {
+  async requestAccess() {
+    const start = Date.now()
+    try {
+      release(await listen())
+      return 'granted'
+    } catch (error) {
+      if ((error as Error).name !== 'NotAllowedError') return 'missing'
+      // Nobody answers a question that fast: the phone has refused without asking.
+      return Date.now() - start < 400 ? 'blocked' : 'denied'
+    }
+  },
+  async record() {
+    try {
+      return record(await listen())
+    } catch (error) {
+      reportCaught(error, 'The microphone does not record')
+      return undefined
+    }
+  },
+}
+
+const listen = () => navigator.mediaDevices.getUserMedia({ audio: true })
+
+const release = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop())
+
+/** What every phone can play, then what is left to browsers that cannot write it. */
+const TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4', 'audio/webm']
+
+function record(stream: MediaStream): Recording {
+  const recorder = new MediaRecorder(stream, {
+    mimeType: TYPES.find((type) => MediaRecorder.isTypeSupported(type)),
+    audioBitsPerSecond: 64_000,
+  })
+  const pieces: Blob[] = []
+  recorder.ondataavailable = ({ data }) => pieces.push(data)
+  // It also ends by itself, when the phone takes the microphone away.
+  const recorded = new Promise<Blob>((resolve) => {
+    recorder.onstop = () => resolve(new Blob(pieces, { type: recorder.mimeType.split(';')[0] }))
+  })
+  recorder.start()
+  return {
+    pause: () => recorder.state === 'recording' && recorder.pause(),
+    resume: () => recorder.state === 'paused' && recorder.resume(),
+    async finish() {
+      if (recorder.state !== 'inactive') recorder.stop()
+      release(stream)
+      return recorded
+    },
+  }
+}
