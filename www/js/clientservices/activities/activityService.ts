@@ -1,4 +1,4 @@
-import type { StateName } from '../../app.routes.ts'
+import type { StateName, StateParams } from '../../app.routes.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { Params } from '../../router/addresses.ts'
 import { AccountService } from '../account/accountService.ts'
@@ -111,7 +111,7 @@ export class ActivityService extends ActivityRecords {
       await this.authHttp.put(this.address(`/account/complete-module/${homeworkId}`), { name })
   }
 
-  setExitState(state: StateName, params: Params) {
+  setExitState<Name extends StateName>(state: Name, params: StateParams[Name]) {
     this.exitState = state
     this.exitParams = params
   }

@@ -3,6 +3,13 @@ import { MemberService } from '../core/memberService.ts'
 import { notAvailable } from '../core/notAvailable.ts'
 import type { Assessment, AssessmentContext, AssessmentRequest } from './assessments.ts'
 
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    /** The questionnaire before a session is answered. */
+    'event:dueDASSAssessmentFinished': undefined
+  }
+}
+
 const COMPLETE_STATUS = 'COMPLETE'
 const DASS = 6
 

@@ -1,3 +1,4 @@
+import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { MemberService } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
@@ -55,6 +56,8 @@ export class CalmingService extends MemberService {
 
   /** From a journey's day, whose activity is done when the tool has been set up already. */
   goToActivity() {
+    const activity = 'COMPLETED_ANXIETY_CALMING_STRATEGY_WIZARD'
+    if (this.hasReminders()) broadcast('request:checkPathProgressActivity', { activity })
     return this.goToCalmingStrategies()
   }
 

@@ -1,3 +1,4 @@
+import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { MemberService } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
@@ -40,6 +41,8 @@ export class CircleSupportService extends MemberService {
 
   /** From a journey's day, whose activity is done when the tool has been set up already. */
   goToActivity() {
+    const activity = 'COMPLETED_ANXIETY_CIRCLE_OF_SUPPORT_WIZARD'
+    if (this.hasSupporters()) broadcast('request:checkPathProgressActivity', { activity })
     return this.goToCircleSupport()
   }
 }

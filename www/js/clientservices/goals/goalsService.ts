@@ -1,5 +1,5 @@
+import type { StateParams } from '../../app.routes.ts'
 import { service } from '../../foundation/reactive.ts'
-import type { Params } from '../../router/addresses.ts'
 import { ActivityService } from '../activities/activityService.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { MemberService } from '../core/memberService.ts'
@@ -101,7 +101,7 @@ export class GoalsService extends MemberService {
     return step
   }
 
-  goToGoals(params?: Params) {
+  goToGoals(params?: StateParams['app.goals']) {
     this.navigation.goToGoals(params)
   }
 

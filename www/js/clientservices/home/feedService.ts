@@ -8,6 +8,13 @@ import {
   type FeedSetting,
 } from './feed.ts'
 
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    /** The feed's cards are to be fetched anew. */
+    'request:refreshFeedContext': undefined
+  }
+}
+
 /** The cards of the Home screen, and what the member likes to see of them. */
 export class FeedService extends MemberService {
   feedContext: FeedContext = this.stored('feedContext', () => ({}))
