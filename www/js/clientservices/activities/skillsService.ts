@@ -2,10 +2,7 @@ import { MemberService } from '../core/memberService.ts'
 import type { HabitDataEntry } from '../habits/habit.ts'
 import type { PastActivity } from './activity.ts'
 import type { DayAction } from './dayAction.ts'
-
-/** The member's level in each area, and how many actions it took. */
-export type SkillContext = Record<`${SkillArea}Level` | `${SkillArea}LevelActions`, number>
-type SkillArea = 'goals' | 'habits' | 'relax' | 'thoughts' | 'hope'
+import type { SkillContext } from './skillContext.ts'
 
 export class SkillsService extends MemberService {
   skillContext: SkillContext | undefined = this.stored('skillContext', () => undefined)

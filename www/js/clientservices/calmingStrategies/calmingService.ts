@@ -2,35 +2,7 @@ import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { MemberService } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
-
-export interface CalmingStrategiesContext {
-  reminders: CalmingReminder[]
-  /** What the app offers. */
-  systemActivities?: CalmingActivity[]
-}
-
-export interface CalmingReminder {
-  id: number
-  title: string
-  /** HH:mm */
-  notificationTime: string
-  /** Null while the reminder is off. */
-  notificationId: number | null
-  activities: CalmingActivity[]
-}
-
-/** One that is offered, or a reminder's own entry for it. */
-export interface CalmingActivity {
-  id: number
-  calmingActivityId?: number
-  name: string
-  description?: string
-  imageUrl?: string
-  ordinate: number
-  active?: boolean
-  meditationActivityId?: number
-  activityText?: string
-}
+import type { CalmingStrategiesContext } from './calmingReminder.ts'
 
 export class CalmingService extends MemberService {
   private readonly navigation = service(NavigationService)

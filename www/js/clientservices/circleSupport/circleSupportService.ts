@@ -2,25 +2,7 @@ import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { MemberService } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
-
-export interface CircleOfSupportContext {
-  supporters: Supporter[]
-  systemSupporterRoles?: SupporterRole[]
-  userSupporterRoles?: SupporterRole[]
-}
-
-export interface Supporter {
-  id: number
-  name: string
-  phoneNumber?: string
-  supporterRoles: SupporterRole[]
-}
-
-/** A way in which somebody helps. */
-export interface SupporterRole {
-  id: number
-  title: string
-}
+import type { CircleOfSupportContext } from './supporter.ts'
 
 export class CircleSupportService extends MemberService {
   private readonly navigation = service(NavigationService)

@@ -2,40 +2,7 @@ import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { MemberService } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
-
-export interface SleepRoutineContext {
-  routines: SleepRoutine[]
-  /** What a new routine starts with. */
-  defaultCategories?: SleepRoutineCategory[]
-}
-
-export interface SleepRoutine {
-  id: number | null
-  title: string
-  /** HH:mm */
-  bedTime: string
-  /** The reminder comes half an hour before. */
-  remindEarly: boolean
-  notificationTime: string
-  /** Null while the reminder is off. */
-  notificationId: number | null
-  categories: SleepRoutineCategory[]
-}
-
-export interface SleepRoutineCategory {
-  key: string
-  description: string
-  steps: SleepRoutineStep[]
-}
-
-export interface SleepRoutineStep {
-  id: number
-  key: string
-  title: string
-  active?: boolean
-  checked?: boolean
-  meditationActivityId?: number
-}
+import type { SleepRoutineContext } from './sleepRoutine.ts'
 
 export class SleepRoutineService extends MemberService {
   private readonly navigation = service(NavigationService)

@@ -1,0 +1,33 @@
+export interface SleepRoutineContext {
+  routines: SleepRoutine[]
+  /** What a new routine starts with. */
+  defaultCategories?: SleepRoutineCategory[]
+}
+
+export interface SleepRoutine {
+  id: number | null
+  title: string
+  /** HH:mm */
+  bedTime: string
+  /** The reminder comes half an hour before. */
+  remindEarly: boolean
+  notificationTime: string
+  /** Null while the reminder is off. */
+  notificationId: number | null
+  categories: SleepRoutineCategory[]
+}
+
+export interface SleepRoutineCategory {
+  key: string
+  description: string
+  steps: SleepRoutineStep[]
+}
+
+export interface SleepRoutineStep {
+  id: number
+  key: string
+  title: string
+  active?: boolean
+  checked?: boolean
+  meditationActivityId?: number
+}
