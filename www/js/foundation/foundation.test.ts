@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { computed, nextTick } from 'vue'
 import { setErrorHandler } from './errors.ts'
 import { broadcast, forgetListeners, on, once } from './events.ts'
-import { forgetServices, service, Service } from './reactive.ts'
+import { forgetServices, Reactive, service, Service } from './reactive.ts'
 import { ScreenCtrl } from './screenCtrl.ts'
 
 beforeEach(() => {
@@ -41,6 +41,23 @@ it('redraws for changes made by a listener, through a private member and in anot
 
   expect(shown.value).toBe('first 1 2')
   expect(service(Egg).hen).toBe(hen)
+})
+
+it('keeps a derived value until what it was made of changes', () => {
+  const workOut = vi.fn((steps: { isDone: boolean }[]) => steps.filter(({ isDone }) => !isDone))
+  class Goal extends Reactive {
+    title = 'Sleep'
+    readonly steps = [{ isDone: false }, { isDone: false }]
+    readonly openSteps = this.derived(() => workOut(this.steps))
+  }
+  const goal = new Goal()
+  expect([goal.openSteps.length, goal.openSteps.length]).toEqual([2, 2])
+  goal.title = 'Sleep well'
+  expect(goal.openSteps).toHaveLength(2)
+  expect(workOut).toHaveBeenCalledTimes(1)
+
+  goal.steps[0]!.isDone = true
+  expect(goal.openSteps).toHaveLength(1)
 })
 
 it('reaches every listener in order, whatever one of them throws or removes', () => {

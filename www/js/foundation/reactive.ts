@@ -1,10 +1,20 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 
 /** A plain class whose fields redraw the screens that read them. */
 export abstract class Reactive {
   constructor() {
     // Answering the reactive object makes `this` reactive in every subclass from its first line on.
     return reactive(this) as this
+  }
+
+  /**
+   * A field that is worked out from others, and again only after one of them has changed:
+   *
+   *     readonly openSteps = this.derived(() => this.steps.filter(({ isDone }) => !isDone))
+   */
+  protected derived<T>(workOut: () => T): T {
+    // Reading the field of a reactive object gives the value inside.
+    return computed(workOut) as T
   }
 }
 

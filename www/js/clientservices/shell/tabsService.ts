@@ -54,21 +54,11 @@ export class TabsService extends Service {
   }
 
   /** From left to right, by the view that the tab's screens fill. */
-  get tabs() {
-    return [
-      { view: 'homeContent' },
-      { view: 'toolContent', isHidden: this.hideToolsTab() },
-      {
-        view: 'careteamContent',
-        isHidden: this.hideCareteamTab(),
-        hasBadge: hasCareTeamNotifications(),
-      },
-      {
-        view: 'communityContent',
-        isHidden: this.hideCommunitiesTab(),
-        hasBadge: this.hasSocialNotifications,
-      },
-      { view: 'progressContent' },
-    ]
-  }
+  readonly tabs = this.derived(() => [
+    { view: 'homeContent' },
+    { view: 'toolContent', isHidden: this.hideToolsTab() },
+    { view: 'careteamContent', isHidden: this.hideCareteamTab(), hasBadge: hasCareTeamNotifications() },
+    { view: 'communityContent', isHidden: this.hideCommunitiesTab(), hasBadge: this.hasSocialNotifications },
+    { view: 'progressContent' },
+  ])
 }
