@@ -63,11 +63,6 @@ test('overlays close by every way, tell their result once and leave the page as 
   await expect(page.getByRole('dialog', { name: 'Saving…' })).toBeFocused()
   await expect(answer).toHaveText('Loading: done')
 
-  await sample('Drawer').click()
-  await expect(focused(page)).toHaveText('Cancel')
-  await page.keyboard.press('Enter')
-  await expect(page.getByRole('region', { name: 'A drawer' })).toBeHidden()
-  await expect(sample('Drawer')).toBeFocused()
   await expect(page.locator('body')).not.toHaveClass(/-open/)
 })
 

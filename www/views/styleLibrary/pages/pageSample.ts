@@ -1,0 +1,4 @@
+/** What the sample pages work on. */
+export interface PageSample {
+  close(): void
+}
