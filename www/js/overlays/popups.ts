@@ -4,6 +4,7 @@ import { service, Service } from '../foundation/reactive.ts'
 import type { Template } from '../router/screen.ts'
 import { t } from '../texts.ts'
 import { OverlayStack } from './overlayStack.ts'
+import type { PopupButtonType } from './views.ts'
 
 /** `template` is finished markup, or a component that works on `vm`. */
 export type PopupContent<VM> =
@@ -18,14 +19,14 @@ interface PopupOptions {
 
 export interface PopupButton {
   text: string
-  /** The quiet way out beside the action. */
-  isCancel?: boolean
+  /** Without one it is the action. */
+  type?: PopupButtonType
   /** The popup stays open when this prevents the event's default, for instance while a form has errors. */
   onTap?: (event: Event) => void
 }
 
-export type AlertOptions<VM> = PopupOptions & PopupContent<VM> & { okText?: string }
-export type ConfirmOptions<VM> = AlertOptions<VM> & { cancelText?: string }
+export type AlertOptions<VM> = PopupOptions & PopupContent<VM> & { okText?: string; okType?: PopupButtonType }
+export type ConfirmOptions<VM> = AlertOptions<VM> & { cancelText?: string; cancelType?: PopupButtonType }
 export type ShowOptions<VM> = PopupOptions & PopupContent<VM> & { buttons: PopupButton[] }
 
 export class Popups extends Service {
@@ -33,7 +34,10 @@ export class Popups extends Service {
 
   /** Settles when the alert is closed, by whatever way. */
   async alert<VM>(options: AlertOptions<VM>): Promise<void> {
-    await this.show({ ...options, buttons: [{ text: options.okText ?? t('OK_GOT_IT') }] })
+    await this.show({
+      ...options,
+      buttons: [{ text: options.okText ?? t('OK_GOT_IT'), type: options.okType }],
+    })
   }
 
   /** True for the OK button, false for every other way of closing. */
@@ -42,8 +46,12 @@ export class Popups extends Service {
     await this.show({
       ...options,
       buttons: [
-        { text: options.cancelText ?? t('CANCEL'), isCancel: true },
-        { text: options.okText ?? t('CONFIRM'), onTap: () => (isConfirmed = true) },
+        { text: options.cancelText ?? t('CANCEL'), type: options.cancelType ?? 'button-cancel' },
+        {
+          text: options.okText ?? t('CONFIRM'),
+          type: options.okType,
+          onTap: () => (isConfirmed = true),
+        },
       ],
     })
     return isConfirmed
@@ -71,7 +79,7 @@ export class Popups extends Service {
             cssClass,
             buttons: buttons.map((button) => ({
               text: button.text,
-              isQuiet: !!button.isCancel,
+              type: button.type,
               tap: (event) => tap(event, button),
             })),
           },

@@ -21,7 +21,17 @@ export interface PopupView {
   readonly content?: string | Component
   readonly vm?: object
   readonly cssClass?: string
-  readonly buttons: readonly { readonly text: string; readonly isQuiet: boolean; tap(event: Event): void }[]
+  readonly buttons: readonly PopupButtonView[]
+}
+
+/** `button-default` has no weight of its own: two of them look alike. Red is for what deletes. */
+export type PopupButtonType = 'button-default' | 'button-cancel' | 'button-danger'
+
+export interface PopupButtonView {
+  readonly text: string
+  /** Without one it is the action. */
+  readonly type?: PopupButtonType
+  tap(event: Event): void
 }
 
 export interface SheetView {
@@ -39,6 +49,8 @@ export interface SheetChoice {
   readonly text: string
   readonly icon?: IconName
   readonly className?: string
+  /** Shown in red. Its text names what is deleted. */
+  readonly isDeletion?: boolean
 }
 
 export interface LoadingView {

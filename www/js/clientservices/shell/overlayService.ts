@@ -23,6 +23,11 @@ export class OverlayService extends Service {
     return this.popup.confirm({ template: message, okText: t(okKey), cancelText: t(cancelKey) })
   }
 
+  /** Asks before something is deleted, in red. The key names the act: `DELETE_ENTRY`. */
+  confirmDeletion(message: string, okKey: TextKey = 'DELETE') {
+    return this.popup.confirm({ template: message, okText: t(okKey), okType: 'button-danger' })
+  }
+
   closeAllModals() {
     return this.modal.closeAll()
   }

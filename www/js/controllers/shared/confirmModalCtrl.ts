@@ -3,6 +3,8 @@ import type { AlertData } from './alertModalCtrl.ts'
 
 export interface ConfirmData extends AlertData {
   cancelText: string
+  /** The action is shown in red. Its text names what is deleted. */
+  isDeletion?: boolean
 }
 
 export class ConfirmModalCtrl extends ModalCtrl<ConfirmData> {
@@ -10,6 +12,7 @@ export class ConfirmModalCtrl extends ModalCtrl<ConfirmData> {
   readonly template = this.modalInstance.data.template
   readonly confirmText = this.modalInstance.data.confirmText
   readonly cancelText = this.modalInstance.data.cancelText
+  readonly isDeletion = this.modalInstance.data.isDeletion
 
   close() {
     this.modalInstance.close()
