@@ -67,14 +67,14 @@ async function meanwhile(minutes: number, act: () => unknown) {
   vi.useRealTimers()
 }
 
-it('sends together what waited, and then what came meanwhile', async () => {
+it('sends together what has waited, and then each new one by itself', async () => {
   await start({ together: true })
   await switchNetwork(false)
   expect(await addAll('one', 'two')).toEqual(['kept', 'kept'])
   await switchNetwork(true)
   await until(() => requests.length === 1)
-  expect(await add('three')).toBe('delivered')
-  expect(requests.map((notes) => notes.map(({ id }) => id))).toEqual([['one', 'two'], ['three']])
+  expect(await addAll('three', 'four')).toEqual(['delivered', 'delivered'])
+  expect(requests.map((notes) => notes.map(({ id }) => id))).toEqual([['one', 'two'], ['three'], ['four']])
   await until(() => !securely.has('offlineNotes'))
 })
 

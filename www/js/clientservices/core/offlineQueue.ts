@@ -125,6 +125,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
       this.isWanted ||= goesOn
     }
     this.isSending = false
+    for (const item of this.items) item.isNew = false
     void this.tellThoseWhoWait()
     if (!this.isSent && this.canSend()) this.retry = setTimeout(() => void this.send(), RETRY_AFTER)
   }
@@ -137,7 +138,8 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
   private next() {
     const free = inLine(this.items)
     if (free.length === 0) return this.items.filter(({ isDue }) => isDue).slice(0, 1)
-    return this.rules.together && !this.isCareful ? free : free.slice(0, 1)
+    const waited = this.rules.together && !this.isCareful ? free.filter(({ isNew }) => !isNew) : []
+    return waited.length > 0 ? waited : free.slice(0, 1)
   }
 
   /** Answers whether the next request can follow at once. */

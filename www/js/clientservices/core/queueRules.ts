@@ -12,8 +12,8 @@ export interface QueueRules<Entry, Reply = unknown> {
    */
   about(entry: Entry): string | string[]
   /**
-   * One request with the oldest entry or, when they go together, with all that wait. `areNew` tells that none
-   * of them has waited for the network: the member may be looking at them.
+   * One request with the oldest entry or, when they go together, with all that have waited for the network.
+   * `areNew` tells that it is one that has not: the member may be looking at it.
    */
   send(entries: Entries<Entry>, areNew: boolean): Promise<Reply>
   together?: boolean
