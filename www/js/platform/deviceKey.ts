@@ -1,8 +1,11 @@
+import { database } from './database.ts'
+
 /** An encryption key that belongs to this device: scripts can use it but never read it. */
 export interface DeviceKey {
   get(): Promise<CryptoKey>
 }
 
+const NAME = 'storage'
 let key: Promise<CryptoKey> | undefined
 
 export const deviceKey: DeviceKey = {
@@ -14,31 +17,10 @@ export const deviceKey: DeviceKey = {
 }
 
 async function load() {
-  const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
-    'encrypt',
-    'decrypt',
-  ])
-  // Where the page keeps no databases, the key lasts as long as the run.
-  return globalThis.indexedDB ? keep(fresh) : fresh
+  const kept = (await database.get(NAME)) as CryptoKey | undefined
+  return kept ?? database.getOrSet(NAME, await generate())
 }
 
-/** Answers the key of earlier runs. Look-up and first write are one step, also for two open windows. */
-function keep(fresh: CryptoKey) {
-  return new Promise<CryptoKey>((resolve, reject) => {
-    const opening = indexedDB.open('tarnwick', 1)
-    opening.onupgradeneeded = () => opening.result.createObjectStore('keys')
-    opening.onerror = () => reject(opening.error!)
-    opening.onsuccess = () => {
-      const transaction = opening.result.transaction('keys', 'readwrite')
-      const keys = transaction.objectStore('keys')
-      const found = keys.get('storage')
-      let kept = fresh
-      found.onsuccess = () => {
-        if (found.result) kept = found.result as CryptoKey
-        else keys.put(fresh, 'storage')
-      }
-      transaction.oncomplete = () => resolve(kept)
-      transaction.onabort = () => reject(transaction.error!)
-    }
-  })
+function generate() {
+  return crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
 }

@@ -14,6 +14,7 @@ import { PathService } from '../clientservices/paths/pathService.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
 import { SleepRoutineService } from '../clientservices/sleepRoutine/sleepRoutineService.ts'
 import { AudioService } from '../clientservices/thoughts/audioService.ts'
+import { reportCaught } from '../foundation/errors.ts'
 import { service, type Service } from '../foundation/reactive.ts'
 
 type Reader = new () => Service & { initFromLocalStorage(): Promise<unknown> }
@@ -37,7 +38,15 @@ const readers: readonly Reader[] = [
   RelaxService,
 ]
 
-/** What the last run knew of the member. A record that cannot be read counts as missing. */
-export function readCache() {
-  return Promise.all(readers.map((reader) => service(reader).initFromLocalStorage()))
+/** What the last run knew of the member. A service that fails over its records keeps nobody from theirs. */
+export async function readCache() {
+  await Promise.all(readers.map(readAlone))
+}
+
+async function readAlone(reader: Reader) {
+  try {
+    await service(reader).initFromLocalStorage()
+  } catch (error) {
+    reportCaught(error, 'A service failed over what the last run has stored')
+  }
 }

@@ -1,5 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { AccountService } from '../clientservices/account/accountService.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
+import { GoalsService } from '../clientservices/goals/goalsService.ts'
+import { PathService } from '../clientservices/paths/pathService.ts'
+import { setErrorHandler } from '../foundation/errors.ts'
 import { service } from '../foundation/reactive.ts'
 import { device } from '../platform/device.ts'
 import { lockScreen } from '../platform/lockScreen.ts'
@@ -44,4 +48,22 @@ it('takes a phone that cannot tell for a new one', async () => {
   Object.assign(nativeStore, { get: () => Promise.reject(new Error('No store')) })
   await startApp()
   expect(securely.size).toBe(0)
+})
+
+it('starts with the rest when records have a wrong form, and tells nobody what is in them', async () => {
+  marker = 'true'
+  const reported: unknown[] = []
+  setErrorHandler((error) => reported.push(error))
+  const wrong = ['5', '"my secret"', '["my secret"]', '{"my secret"', '[null]']
+  const keys = ['accountUser', 'userPreferences', 'offlinePreferences', 'connectionContext', 'pathContext']
+  for (const text of wrong) {
+    for (const key of keys) securely.set(key, text)
+    securely.set('accountGoals', '[{"id":1}]')
+    await startApp()
+    expect(service(GoalsService).accountGoals, text).toEqual([{ id: 1 }])
+    expect(service(AccountService).userPreferences, text).toEqual({})
+    expect(service(PathService).pathContext, text).toEqual({ paths: [] })
+  }
+  expect(reported.length).toBeGreaterThan(0)
+  expect(reported.map(String).join()).not.toContain('secret')
 })

@@ -73,7 +73,7 @@ export class AccountService extends AccountOccasions {
   }
 
   private async restore<T>(key: string, take: (record: T) => void) {
-    const record = await storedRecord<T>(key)
+    const record = await storedRecord(key, {} as T)
     if (record) take(record)
   }
 }

@@ -1,7 +1,9 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
-import { plainStore } from '../../platform/plainStore.ts'
+import { database } from '../../platform/database.ts'
+import { encryptedStore } from '../../platform/encryptedStore.ts'
+import { toasts } from '../../platform/toasts.ts'
 import { GoalsService } from '../goals/goalsService.ts'
 import { StorageService } from './storageService.ts'
 
@@ -16,7 +18,7 @@ async function restart() {
 const goal = (id: number) => ({ id, title: 'Run', color: 'green', createdAt: 0 })
 const step = { ...goal(2), goalId: 1, day: '2024-03-05', difficulty: 3 }
 
-beforeEach(() => plainStore.clear())
+beforeEach(() => encryptedStore.clear())
 
 it('keeps its stored fields across a restart and empties them at sign-out', async () => {
   const goals = await restart()
@@ -40,7 +42,7 @@ it('writes again only what has changed', async () => {
 
   const goals = await restart()
   await goals.initFromLocalStorage()
-  const write = vi.spyOn(service(StorageService), 'setItem')
+  const write = vi.spyOn(service(StorageService), 'setItemAsync')
   goals.setGoalContext(structuredClone(context))
   expect(write).not.toHaveBeenCalled()
   goals.accountGoals.push(goal(2))
@@ -54,7 +56,26 @@ it('writes again only what has changed', async () => {
   await service(StorageService).getItemAsync('accountGoals')
 })
 
-it.each(['[{"id":', 'null'])(
+it('tries again what could not be written, and tells the member when nothing more fits', async () => {
+  const goals = await restart()
+  goals.setGoalContext({ accountGoals: [goal(1)], accountSubGoals: {} })
+  await service(StorageService).getItemAsync('accountGoals')
+
+  const toast = vi.spyOn(toasts, 'show')
+  const full = vi.spyOn(database, 'set').mockRejectedValue(new DOMException('No room', 'QuotaExceededError'))
+  goals.setGoalContext({ accountGoals: [goal(2)], accountSubGoals: { '2024-03-05': [] } })
+  await service(StorageService).getItemAsync('accountGoals')
+  expect(toast).toHaveBeenCalledOnce()
+  full.mockRestore()
+
+  goals.setGoalContext({ accountGoals: [goal(2)], accountSubGoals: {} })
+  await service(StorageService).getItemAsync('accountGoals')
+  const later = await restart()
+  await later.initFromLocalStorage()
+  expect(later.accountGoals).toEqual([goal(2)])
+})
+
+it.each(['[{"id":', 'null', '5', '{"id":1}'])(
   'leaves a field empty that is stored as %s; the others do not suffer',
   async (text) => {
     const goals = await restart()

@@ -1,6 +1,7 @@
 import { Service, service } from '../../foundation/reactive.ts'
+import { jsonInSteps } from './jsonInSteps.ts'
 import { StorageService } from './storageService.ts'
-import { storedRecord } from './storedRecord.ts'
+import { parsedRecord, storedText } from './storedRecord.ts'
 
 /**
  * Holds a part of what the app knows of the signed-in member. Each field is declared once, with what it is
@@ -15,21 +16,25 @@ export abstract class MemberService extends Service {
   protected readonly storage = service(StorageService)
   private readonly emptyFields = new Map<string, () => unknown>()
   private readonly storageKeys = new Map<string, string>()
-  /** What the store holds, by field: to compress and encrypt it all for every user context takes too long. */
+  /** What the store holds or is being given, by field: most of a user context is what it was the last time. */
   private readonly storedTexts = new Map<string, string>()
+  /** The last call of `store` by field. An earlier one that is not ready yet has become needless. */
+  private readonly lastCalls = new Map<string, symbol>()
 
   async initFromLocalStorage() {
     await Promise.all(
       [...this.storageKeys].map(async ([field, key]) => {
-        const value = await storedRecord(key)
+        const text = await storedText(key)
+        const value = parsedRecord(key, text, this.emptyFields.get(field)!())
         if (value === undefined) return
         Object.assign(this, { [field]: value })
-        this.storedTexts.set(field, JSON.stringify(value))
+        this.storedTexts.set(field, text!)
       }),
     )
   }
 
   logout() {
+    this.lastCalls.clear()
     this.storedTexts.clear()
     for (const [field, empty] of this.emptyFields) Object.assign(this, { [field]: empty() })
   }
@@ -46,11 +51,23 @@ export abstract class MemberService extends Service {
 
   /** After each change of a stored field, also of something inside it. */
   protected store(field: keyof this & string, value: unknown = this[field]) {
-    const key = this.storageKeys.get(field)!
-    const text = JSON.stringify(value ?? null)
+    const call = Symbol(field)
+    this.lastCalls.set(field, call)
+    jsonInSteps(
+      value,
+      () => this.lastCalls.get(field) === call,
+      (text) => this.storeText(field, text),
+    )
+  }
+
+  private storeText(field: string, text: string) {
     if (text === this.storedTexts.get(field)) return
     this.storedTexts.set(field, text)
-    if (text === 'null') this.storage.removeItem(key)
-    else this.storage.setItem(key, text)
+    const key = this.storageKeys.get(field)!
+    const written = text === 'null' ? this.storage.removeItemAsync(key) : this.storage.setItemAsync(key, text)
+    written.catch(() => {
+      // The store still holds the old copy, or none. The next call tries again.
+      if (this.storedTexts.get(field) === text) this.storedTexts.delete(field)
+    })
   }
 }

@@ -3,7 +3,9 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { setErrorHandler } from '../../foundation/errors.ts'
 import { forgetListeners, on } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
+import { database } from '../../platform/database.ts'
 import { device } from '../../platform/device.ts'
+import { encryptedStore } from '../../platform/encryptedStore.ts'
 import { lockScreen } from '../../platform/lockScreen.ts'
 import { nativeStore } from '../../platform/nativeStore.ts'
 import { plainStore } from '../../platform/plainStore.ts'
@@ -15,7 +17,8 @@ import { TokenService } from './tokenService.ts'
 let phone: Record<string, Map<string, string>>
 let happened: string[]
 
-beforeEach(() => {
+beforeEach(async () => {
+  await encryptedStore.clear()
   phone = { tarnwick: new Map(), hollbrinFirstRun: new Map() }
   happened = []
   forgetListeners()
@@ -43,6 +46,12 @@ async function startApp() {
   return storage
 }
 
+/** Everything that the browser holds but the key of the device. */
+async function inPage() {
+  const inDatabase = (await database.keys()).filter((key) => key !== 'storage')
+  return [...plainStore.keys(), ...inDatabase]
+}
+
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
 
 const yes = () => Promise.resolve(true)
@@ -65,8 +74,9 @@ it.each([
 
   await (await startApp()).setItemAsync('note', 'a secret')
   expect(phone.tarnwick!.size).toBe(where === 'secure' ? 1 : 0)
-  expect(plainStore.keys()).toHaveLength(where === 'secure' ? 0 : 1)
-  expect(plainStore.keys().map((key) => plainStore.get(key))).not.toContain('a secret')
+  const inPage = await database.get('tarnwick.note')
+  expect(inPage !== undefined).toBe(where !== 'secure')
+  expect(new TextDecoder().decode(inPage as Uint8Array | undefined)).not.toContain('secret')
   expect(await (await startApp()).getItemAsync('note')).toBe('a secret')
 })
 
@@ -110,7 +120,7 @@ it('leaves nothing of a member behind when the lock screen was switched off mean
   await storage.setItemAsync('note', 'while open')
   plainStore.set('env', 'QA')
   await storage.clear()
-  expect(plainStore.keys()).toEqual([])
+  expect(await inPage()).toEqual([])
 
   await storage.setItemAsync('note', 'while open')
   plainStore.set('env', 'QA')
@@ -118,7 +128,37 @@ it('leaves nothing of a member behind when the lock screen was switched off mean
   const locked = await startApp()
   expect(await locked.getItemAsync('note')).toBeUndefined()
   await locked.clear()
-  expect(plainStore.keys()).toEqual(['env'])
+  expect(await inPage()).toEqual(['env'])
+})
+
+it('spares what a wipe is to leave', async () => {
+  Object.assign(secureStores, { open: missing })
+  const storage = await startApp()
+  storage.setItem('token', 'secret')
+  storage.setItem('unsent', 'a thought')
+  await storage.clear((key) => key === 'unsent')
+  expect(await storage.getItemAsync('token')).toBeUndefined()
+  expect(await storage.getItemAsync('unsent')).toBe('a thought')
+})
+
+it('takes over what earlier versions kept in the plain store, as soon as there is room', async () => {
+  Object.assign(secureStores, { open: missing })
+  const storage = await startApp()
+  await storage.setItemAsync('note', 'written long ago')
+  const bytes = (await database.get('tarnwick.note')) as Uint8Array
+  await database.remove(['tarnwick.note'])
+  plainStore.set('tarnwick.note', btoa(String.fromCharCode(...bytes)))
+
+  vi.spyOn(database, 'set').mockRejectedValueOnce(new DOMException('No room', 'QuotaExceededError'))
+  for (const isMoved of [false, true]) {
+    expect(await storage.getItemAsync('note')).toBe('written long ago')
+    expect(plainStore.keys()).toHaveLength(isMoved ? 0 : 1)
+  }
+  expect(await storage.getItemAsync('note')).toBe('written long ago')
+
+  plainStore.set('tarnwick.note', btoa(String.fromCharCode(...bytes)))
+  await storage.clear()
+  expect(await inPage()).toEqual([])
 })
 
 it('leaves alone what others write to the plain store right after a sign-out', async () => {

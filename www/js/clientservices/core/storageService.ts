@@ -5,11 +5,15 @@ import { lifecycle } from '../../platform/lifecycle.ts'
 import { lockScreen } from '../../platform/lockScreen.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { secureStores, type SecureStore } from '../../platform/secureStore.ts'
+import { t } from '../../texts.ts'
 import { Environment } from './environmentService.ts'
 import { isFirstRun, markFirstRun } from './firstRun.ts'
+import { GeneralService } from './generalService.ts'
 import { LogService } from './logService.ts'
 import { StartupReads } from './startupReads.ts'
 import { compress, decode, withoutSeparators } from './storageEncoding.ts'
+
+const MINUTE = 60_000
 
 export interface ReadOptions {
   /** A failed read does not count as done, and the start goes on waiting for the key. */
@@ -29,6 +33,7 @@ export class StorageService extends Service {
   private isOpen = false
   private lastWrite: Promise<unknown> = Promise.resolve()
   private allBefore: Promise<unknown> = Promise.resolve()
+  private toldThatItIsFull = 0
   private readonly startupReads = new StartupReads()
 
   /** Fulfilled, whatever the phone offers, once values can be read and written. */
@@ -73,7 +78,7 @@ export class StorageService extends Service {
     const store = this.opened(`Cannot retrieve item [${key}].`)
     this.startupReads.begin(key)
     try {
-      const value = decode(await this.read(() => store.get(key)))
+      const value = await this.read(async () => decode(await store.get(key)))
       this.startupReads.end(key)
       return value
     } catch (error) {
@@ -95,12 +100,14 @@ export class StorageService extends Service {
       .catch((error: unknown) => reportCaught(error, `The reader of [${key}] failed`))
   }
 
+  /** Fulfilled when the value is safe; rejects when it is not. */
   async setItemAsync(key: string, value: string): Promise<void> {
     const store = this.opened(`Cannot set item [${key}].`)
     const text = withoutSeparators(value)
-    const stored = this.compresses() ? compress(text) : text
-    await this.write(() => store.set(key, stored)).catch((error: unknown) => {
+    const write = async () => store.set(key, this.compresses() ? await compress(text) : text)
+    await this.write(write).catch((error: unknown) => {
       console.error(`StorageService error setting [${key}]`, error)
+      if (isFull(error)) this.tellThatItIsFull()
       throw error
     })
   }
@@ -157,7 +164,7 @@ export class StorageService extends Service {
   getInsecureItemAsync(key: string): Promise<string | undefined> {
     this.startupReads.begin(key)
     this.startupReads.end(key)
-    return Promise.resolve(decode(plainStore.get(key)))
+    return decode(plainStore.get(key))
   }
 
   /** True on the first start after an install: what an earlier install left behind is to be wiped. */
@@ -207,10 +214,22 @@ export class StorageService extends Service {
     return result
   }
 
+  /** Many records may fail at the same time: one notice is enough. */
+  private tellThatItIsFull() {
+    if (Date.now() - this.toldThatItIsFull < MINUTE) return
+    this.toldThatItIsFull = Date.now()
+    service(GeneralService).showToast(t('STORAGE_FULL'))
+  }
+
   private compresses() {
     return (
       this.environment.isAndroid() ||
       (this.environment.isIos() && this.environment.getDeviceMajorVersion() >= 12)
     )
   }
+}
+
+/** A browser says it by name, an iPhone by the number of its error. */
+function isFull(error: unknown) {
+  return error instanceof Error && (error.name === 'QuotaExceededError' || error.message.includes('(-34)'))
 }

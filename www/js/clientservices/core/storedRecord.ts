@@ -2,24 +2,43 @@ import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { StorageService } from './storageService.ts'
 
-/** What was kept under the key. A record that cannot be read counts as missing: the start goes on. */
-export async function storedRecord<T>(key: string): Promise<T | undefined> {
-  try {
-    return parsedRecord<T>(key, await service(StorageService).getItemAsync(key))
-  } catch (error) {
-    reportCaught(error, `The stored ${key} cannot be read`)
-    return undefined
-  }
+/**
+ * What was kept under the key. What cannot be read, or has not the form of the example as far as that goes,
+ * counts as missing: the start goes on without it.
+ */
+export async function storedRecord<T>(key: string, example?: T): Promise<T | undefined> {
+  return parsedRecord(key, await storedText(key), example)
 }
 
-/** A text that is no record any more counts as missing too. */
-export function parsedRecord<T>(key: string, text: string | undefined): T | undefined {
+export function storedText(key: string): Promise<string | undefined> {
+  return service(StorageService)
+    .getItemAsync(key)
+    .catch((error: unknown) => {
+      reportCaught(error, `The stored ${key} cannot be read`)
+      return undefined
+    })
+}
+
+export function parsedRecord<T>(key: string, text?: string, example?: T): T | undefined {
+  // Earlier versions also stored that there was none.
+  if (!text || text === 'null') return undefined
   try {
-    // Earlier versions also stored that there was none.
-    return text ? ((JSON.parse(text) ?? undefined) as T | undefined) : undefined
+    const record: unknown = JSON.parse(text)
+    if (hasForm(record, example)) return record as T
   } catch {
-    // Not the error itself: it quotes the text.
-    reportCaught(new Error('Not JSON'), `The stored ${key} is damaged`)
-    return undefined
+    // The error itself quotes what the member wrote.
   }
+  reportCaught(new Error(`The stored ${key} has a wrong form`))
+  return undefined
+}
+
+/** `{ paths: [] }` asks for a record with a list of that name, whatever else it holds. */
+function hasForm(value: unknown, example: unknown): boolean {
+  if (example === undefined || example === null) return true
+  if (Array.isArray(example)) return Array.isArray(value)
+  if (typeof example !== 'object') return typeof value === typeof example
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return false
+  return Object.entries(example).every(([name, part]) =>
+    hasForm((value as typeof example)[name as never], part),
+  )
 }
