@@ -1,20 +1,71 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import { isKnownZone } from '../../www/js/helpers/timeZones.ts'
+import { together } from '../ground/database.ts'
+import { field, optionalText, text } from '../ground/input.ts'
+import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { historyOf } from './history.ts'
+import { homework } from './homework.ts'
+import { activityTables, dailyActivities, keepActivity, type Done } from './records.ts'
+import { skillsOf } from './skills.ts'
 
-/** Which tools a member has used, and what came of it. */
-export const activities: Subsystem = {
-  context: () => ({
-    activityContext: { dailyActivities: {} },
-    skillContext: {
-      goalsLevel: 0,
-      habitsLevel: 0,
-      relaxLevel: 0,
-      thoughtsLevel: 0,
-      hopeLevel: 0,
-      goalsLevelActions: 0,
-      habitsLevelActions: 0,
-      relaxLevelActions: 0,
-      thoughtsLevelActions: 0,
-      hopeLevelActions: 0,
-    },
+/** What members have completed, and what follows from it. */
+const completed: Subsystem = {
+  tables: activityTables,
+  context: ({ id }) => ({
+    activityContext: { dailyActivities: dailyActivities(id) },
+    skillContext: skillsOf(id),
   }),
+  routes(app: FastifyInstance) {
+    app.post('/account/activity/v2', (request) => ({
+      id: keepActivity(request.member.id, {
+        name: text(request, 'activityName'),
+        localId: optionalText(request, 'localId') ?? undefined,
+        metadata: metadataIn(field(request, 'metadata')),
+      }),
+    }))
+    app.post('/account/offline', async (request) => {
+      const activities = field(request, 'activities')
+      if (!Array.isArray(activities)) throw new Refusal(400)
+      const done = activities.map(queuedActivity)
+      together(() => done.forEach((each) => keepActivity(request.member.id, each)))
+    })
+    app.get('/activity/history', (request) => {
+      const { startTime, endTime } = request.query as Record<string, string>
+      const zone = zoneOf(request)
+      return historyOf(request.member.id, Number(startTime ?? 0), Number(endTime ?? Date.now()), zone)
+    })
+    app.get('/skills/context', ({ member }) => skillsOf(member.id))
+  },
+}
+
+export const activities = [completed, homework]
+
+/** Its name, or the whole entry of the catalogue with what the app has added. */
+function queuedActivity(queued: unknown): Done {
+  const { activity, timestamp, localId } = (queued ?? {}) as Record<string, unknown>
+  const { name, metadata } = (typeof activity === 'string' ? { name: activity } : activity) as Record<
+    string,
+    unknown
+  >
+  const recordedAt = Date.parse(String(timestamp))
+  if (typeof name !== 'string' || Number.isNaN(recordedAt)) throw new Refusal(400)
+  return {
+    name: name.toUpperCase(),
+    metadata: metadataIn(metadata),
+    localId: typeof localId === 'string' ? localId : undefined,
+    // The phone's clock may be ahead.
+    recordedAt: Math.min(recordedAt, Date.now()),
+  }
+}
+
+function metadataIn(value: unknown) {
+  if (value === undefined || value === null) return undefined
+  if (typeof value !== 'object' || JSON.stringify(value).length > 5000) throw new Refusal(400)
+  return value as Record<string, unknown>
+}
+
+function zoneOf({ headers }: FastifyRequest) {
+  const zone = String(headers.timezonelocale)
+  return isKnownZone(zone) ? zone : 'UTC'
 }

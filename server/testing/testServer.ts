@@ -4,7 +4,7 @@ import type { MadeMember, Wishes } from './newMember.ts'
 
 /** A server in memory for one test file, and the ways to talk to it. */
 export async function startTestServer() {
-  const { address, close } = await startServer({ port: 0, contentPort: 0, testing: true })
+  const { address, contentAddress, close } = await startServer({ port: 0, contentPort: 0, testing: true })
 
   async function send(method: string, path: string, body?: unknown, session = '') {
     const reply = await fetch(address + path, {
@@ -23,6 +23,7 @@ export async function startTestServer() {
 
   return {
     address,
+    contentAddress,
     close,
     /** Paths as the app knows them, without `/app`. A text is sent bare. */
     post: (path: string, body?: unknown, session?: string) => send('POST', `/app${path}`, body, session),

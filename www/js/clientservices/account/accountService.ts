@@ -25,10 +25,10 @@ export class AccountService extends AccountOccasions {
       this.restore('accountUser', (user: AccountUser) => (this.accountUser = user)).then(() =>
         service(OfflineQueues).open(),
       ),
-      this.restore('userPreferences', (preferences: Record<string, string>) => {
-        this.userPreferences = preferences
-        broadcast('request:updateLocalCompletedActivities')
-      }),
+      this.restore(
+        'userPreferences',
+        (preferences: Record<string, string>) => (this.userPreferences = preferences),
+      ),
       this.restore('splitTestContext', (context: SplitTestContext) => (this.splitTestContext = context)),
       this.restore('connectionContext', (context: ConnectionContext) => (this.connectionContext = context)),
     ])

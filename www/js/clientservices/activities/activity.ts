@@ -16,6 +16,10 @@ export interface ActivityDefinition {
   isSkillActivity?: boolean
   /** The text key of its own title. */
   activityDisplay?: string
+  /** The same as `name`, where there is one. */
+  activityName?: string
+  /** The care team cannot give it as homework. */
+  excludeFromHw?: boolean
   habitId?: number
   /** Only of the collection: the names of what can be done in one. */
   relatedActivities?: string[]
@@ -55,6 +59,16 @@ export type ActivityMetadata =
 /** Where the member started the activity. */
 export type ActivitySource = 'COLLECTIONS' | 'CALMING_STRATEGIES' | 'SLEEP_ROUTINES'
 
+/** A completed activity on its way to the server. */
+export interface OfflineActivity {
+  /** By which the server knows it again when a reply got lost. */
+  localId: string
+  activity: RecordedActivity
+  timestamp: string
+  recommendationId?: number
+  source?: ActivitySource
+}
+
 export interface ActivityContext {
   /** What was done today, by activity name. */
   dailyActivities?: Record<string, ActivityRecord[]>
@@ -64,6 +78,8 @@ export interface ActivityRecord {
   activityId?: number
   recordedAt: string
   recordedAtString?: string
+  /** Of one that this phone has recorded. */
+  localId?: string
 }
 
 /** What the server knows of a span of days. */

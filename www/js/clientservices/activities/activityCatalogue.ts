@@ -4,7 +4,7 @@ import type { ActivityDefinition } from './activity.ts'
 /** Everything that counts from the start, by key. The exercises of the server's catalogue come to it. */
 export function fixedActivities(): Record<string, ActivityDefinition> {
   const entries = [...fixed, ...Object.values(thoughtActivities)]
-  return Object.fromEntries(entries.map((entry) => [keys[entry.id ?? 0] ?? entry.name, { ...entry }]))
+  return Object.fromEntries(entries.map((entry) => [keys[entry.id ?? 0] ?? entry.name, entry]))
 }
 
 /** The keys that are not the entry's name. */
@@ -31,6 +31,7 @@ const afterGoal = (id: number, name: string): ActivityDefinition => ({
   actionClass: 'journal',
   actionTitle: 'COMPLETED_JOURNAL',
   isSkillActivity: true,
+  excludeFromHw: true,
 })
 
 const hopePost = (id: number, name: string, displayKey: string, actionClass: string): ActivityDefinition => ({
@@ -47,8 +48,8 @@ const fixed: ActivityDefinition[] = [
   { id: 1, name: 'LOGIN', type: 'account' },
   { id: 2, name: 'LOGOUT', type: 'account' },
   { id: 5, name: 'COMPLETED_EXPERIMENT', type: 'goals', displayKey: 'COMPLETE_AN_EXPERIMENT', actionClass: 'goal', actionTitle: 'COMPLETED_GOAL' },
-  { name: 'COMPLETED_COLLECTION', actionClass: 'collection', actionTitle: 'COMPLETED_COLLECTION', isSkillActivity: true },
-  { name: 'COMPLETED_MODULE', type: 'completed-module', actionClass: 'journey', actionTitle: 'COMPLETED_MODULE', isSkillActivity: true },
+  { name: 'COMPLETED_COLLECTION', activityName: 'COMPLETED_COLLECTION', actionClass: 'collection', actionTitle: 'COMPLETED_COLLECTION', isSkillActivity: true },
+  { name: 'COMPLETED_MODULE', activityName: 'COMPLETED_MODULE', type: 'completed-module', actionClass: 'journey', actionTitle: 'COMPLETED_MODULE', isSkillActivity: true },
   { id: 30, name: 'POSTED_TO_COMMUNITY', type: 'social', displayKey: 'COMPLETE_A_POSITIVE_THOUGHT_ENTRY', actionClass: 'social', actionTitle: 'POSTED_TO_COMMUNITY', isSkillActivity: true },
   { id: 34, name: 'SHARED_REPORT', type: 'account', displayKey: 'SHARED_REPORT' },
   { id: 35, name: 'SHARED_REPORT', type: 'account', displayKey: 'SHARED_REPORT' },

@@ -1,6 +1,7 @@
 import { broadcast, once } from '../../foundation/events.ts'
 import { hasText, t, textOr } from '../../texts.ts'
 import { MemberService } from '../core/memberService.ts'
+import { RELAX_EXERCISE_MAP } from '../relax/exerciseTitles.ts'
 import type { Meditation, RelaxExercise } from '../relax/meditation.ts'
 import { thoughtActivities } from '../thoughts/thoughtActivities.ts'
 import type { ActivityType } from './activity.ts'
@@ -88,6 +89,7 @@ function exerciseOf({ id: meditationId, image, activity, ...content }: Meditatio
     actionTitle: name,
     isSkillActivity: true,
     meditationId,
+    exercise: RELAX_EXERCISE_MAP[name],
     meditation: !OWN_EXERCISES.includes(name),
     imageUrl: image,
     preferences: content.preferences ?? [],

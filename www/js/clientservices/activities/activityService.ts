@@ -1,76 +1,19 @@
 import type { StateName, StateParams } from '../../app.routes.ts'
-import { service } from '../../foundation/reactive.ts'
 import type { Params } from '../../router/addresses.ts'
-import { AccountService } from '../account/accountService.ts'
-import { AuthHttp } from '../core/authHttp.ts'
-import { Environment } from '../core/environmentService.ts'
-import { GeneralService } from '../core/generalService.ts'
-import { RouterService } from '../shell/routerService.ts'
-import type {
-  ActivityContext,
-  ActivityHistory,
-  ActivityRecord,
-  ActivitySource,
-  RecordedActivity,
-} from './activity.ts'
-import { ActivityRecords } from './activityRecords.ts'
+import { ChangeRefused } from '../../router/change.ts'
+import type { ActivityHistory } from './activity.ts'
+import { ActivityRecorder } from './activityRecorder.ts'
 import type { DayAction } from './dayAction.ts'
 import type { HomeworkRequest } from './homeworkRequest.ts'
 import { TOOLS, type SuggestedActivities, type Tool } from './suggestions.ts'
 
-declare module '../../appEvents.ts' {
-  interface AppEvents {
-    /** The server has taken a completed activity. */
-    'event:activityCompleted': undefined
-    /** The stored preferences of the last run are back. */
-    'request:updateLocalCompletedActivities': undefined
-  }
-}
-
 /** What the member has completed, what could come next, and where an activity leads back to. */
-export class ActivityService extends ActivityRecords {
-  private readonly account = service(AccountService)
-  private readonly authHttp = service(AuthHttp)
-  private readonly environment = service(Environment)
-  private readonly general = service(GeneralService)
-  private readonly router = service(RouterService)
-  activityContext: Record<string, ActivityRecord[]> = this.stored('activityContext', () => ({}))
+export class ActivityService extends ActivityRecorder {
   suggestedActivities: SuggestedActivities = this.held('suggestedActivities', () => ({}))
   /** Where the member returns to when the activity ends. */
   exitState: StateName | null = this.held('exitState', () => null)
   exitParams: Params | null = this.held('exitParams', () => null)
   mainBackState: string | null = this.held('mainBackState', () => null)
-
-  setActivityContext(context?: ActivityContext) {
-    this.activityContext = context?.dailyActivities ?? {}
-    this.store('activityContext')
-  }
-
-  /** Today's records of an activity. */
-  getActivities(name: string) {
-    return this.activityContext[name]
-  }
-
-  /** Keeps and sends what the member has just completed. Callers neither wait nor hear of a failure. */
-  recordActivity(
-    activity: RecordedActivity,
-    recommendationId?: number | null,
-    source?: ActivitySource | null,
-  ): void
-  recordActivity() {}
-
-  /** Counts today as a day on which the member did something. */
-  setActivityStreak() {}
-
-  /** Remembers that the tool was used, and tells that an activity was completed. */
-  fireActivityCompletion(activityId?: number, isHabit?: boolean): void
-  fireActivityCompletion() {}
-
-  /** Ever, on any phone. */
-  hasCompletedActivity(id: number | string) {
-    const ids = this.account.getUserPreference('completed_activities') ?? ''
-    return String(ids).split(',').includes(String(id))
-  }
 
   /** Of all time without a start and an end. */
   async getActivityHistory(start?: Date, end?: Date) {
@@ -125,12 +68,17 @@ export class ActivityService extends ActivityRecords {
     return this.exitState !== null
   }
 
-  /** To the screen that the activity was started for, or Home. */
+  /** To the screen that the activity was started for, or Home. Fulfilled also when the member goes elsewhere. */
   async goToExitState() {
     const { exitState, exitParams } = this
     this.clearExitState()
-    await this.router.go('app.home')
-    if (exitState) await this.router.go(exitState, exitParams ?? {})
+    try {
+      // By way of Home: the way back then leads there, and not into the tool again.
+      await this.router.go('app.home')
+      if (exitState) await this.router.go(exitState, exitParams ?? {})
+    } catch (error) {
+      if (!(error instanceof ChangeRefused)) throw error
+    }
   }
 
   /** The address that the member came from when a tool's main screen opened. */
@@ -140,9 +88,5 @@ export class ActivityService extends ActivityRecords {
 
   getMainBackState() {
     return this.mainBackState
-  }
-
-  private address(path: string) {
-    return this.environment.serverURL + path
   }
 }

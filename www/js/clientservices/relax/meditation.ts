@@ -39,6 +39,8 @@ export type RelaxExercise = ActivityDefinition &
     /** The activity's name. */
     activity: string
     meditationId: number
+    /** Its title in older links. */
+    exercise?: string
     /** A narration, and none of the three exercises that the app itself plays. */
     meditation: boolean
     preferences: { id: number }[]

@@ -49,8 +49,10 @@ export class ShellService extends Service {
   /** From a tool's main screen to where the member came from. */
   toolsBackButtonAction() {
     const address = this.activities.getMainBackState()
-    if (address && !this.activities.hasExitState()) void this.router.open(address)
-    else void this.activities.goToExitState()
+    if (!address || this.activities.hasExitState()) void this.activities.goToExitState()
+    // A step back finds the screen as it was left.
+    else if (address === this.router.previous?.address) void this.router.back()
+    else void this.router.open(address)
   }
 
   goToToday() {

@@ -4,6 +4,8 @@ import type { ThoughtType } from './thought.ts'
 /** One kind of thought record. Its steps stand in a file that only the screens load. */
 export interface ThoughtActivity extends ActivityDefinition {
   id: number
+  activityId: number
+  activityName: string
   thoughtType: ThoughtType
   /** The text key of its name. */
   activityDisplay: string
@@ -19,7 +21,9 @@ const kind = (
   rest: Partial<ThoughtActivity> = {},
 ): ThoughtActivity => ({
   id,
+  activityId: id,
   name,
+  activityName: name,
   type: 'thoughts',
   thoughtType,
   displayKey,

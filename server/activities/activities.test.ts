@@ -1,0 +1,49 @@
+import { afterAll, expect, it, vi } from 'vitest'
+import { AccountService } from '../../www/js/clientservices/account/accountService.ts'
+import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
+import { SkillsService } from '../../www/js/clientservices/activities/skillsService.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { switchNetwork } from '../../www/js/testing/runningApp.ts'
+import { openApp } from '../testing/openApp.ts'
+import { startTestServer } from '../testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+it('gets what was done on- and offline once and in order; levels, streak and tools follow', async () => {
+  const member = await server.newMember()
+  await openApp(server, member)
+  const activities = service(ActivityService)
+  const isSent = () => vi.waitUntil(() => activities.offlineActivities.length === 0)
+
+  activities.recordActivity('COMPLETED_JOURNAL')
+  await isSent()
+  await server.nextReply('/account/activity/v2', member, { lost: 'reply' })
+  activities.recordActivity('COMPLETED_RETHINK')
+  await switchNetwork(false)
+  activities.recordActivity({ ...activities.activities.collection!, metadata: viewed })
+  activities.recordActivity('COMPLETED_RETHINK')
+  expect(activities.getActivities('COMPLETED_RETHINK')).toHaveLength(2)
+  await server.nextReply('/account/offline', member, { lost: 'reply' })
+  await switchNetwork(true)
+  await switchNetwork(false)
+  await switchNetwork(true)
+  await isSent()
+
+  const { activityHistory } = await activities.getActivityHistory()
+  const done = Object.values(activityHistory).flat()
+  expect(done.sort((one, other) => Number(one.uniqueId) - Number(other.uniqueId))).toMatchObject([
+    { activityName: 'COMPLETED_JOURNAL' },
+    { activityName: 'COMPLETED_RETHINK' },
+    { activityName: 'COLLECTION_VIEWED', title: 'Sleep well' },
+    { activityName: 'COMPLETED_RETHINK' },
+  ])
+  await vi.waitUntil(() => service(SkillsService).getSkillLevel('thoughts') === 1)
+  expect(service(AccountService).userPreferences).toMatchObject({
+    engagement_streak_count: '1',
+    tools: 'thoughts,collection',
+    completed_activities: '9,4,81',
+  })
+})
+
+const viewed = { type: 'collection' as const, collection: 3, item: '', title: 'Sleep well', itemType: '' }

@@ -1,0 +1,50 @@
+import type { ActivityHistory, PastActivity } from '../../www/js/clientservices/activities/activity.ts'
+import { catalogue } from '../habits/catalogue.ts'
+import { entriesSince } from '../habits/habits.ts'
+import { activitiesBetween, type KeptActivity } from './records.ts'
+
+/** Under which names the history lists what was done in a collection, by the kind of the item. */
+const IN_COLLECTIONS: Record<string, string> = {
+  AUDIO: 'COLLECTION_AUDIO_PLAYED',
+  BRIGHTCOVE_VIDEO: 'COLLECTION_VIDEO_PLAYED',
+  URL: 'COLLECTION_URL_OPENED',
+  MEDITATION: 'COLLECTION_MEDITATION_COMPLETED',
+  GOAL: 'COLLECTION_GOAL_ADDED',
+  THOUGHT: 'COLLECTION_THOUGHT_COMPLETED',
+  HOPE: 'COLLECTION_HOPE_POSTED',
+  GUIDED_JOURNEY: 'COLLECTION_GUIDED_JOURNEY_OPENED',
+  TOOL_KIT: 'COLLECTION_TOOLKIT_COMPLETED',
+  CHAT_GROUP: 'COLLECTION_CHAT_GROUP_OPENED',
+  DEEP_LINK: 'COLLECTION_DEEP_LINK_OPENED',
+}
+
+export function historyOf(memberId: number, start: number, end: number, zone: string): ActivityHistory {
+  const activityHistory: Record<string, PastActivity[]> = {}
+  for (const kept of activitiesBetween(memberId, start, end)) {
+    const past = pastActivity(kept)
+    ;(activityHistory[past.activityName] ??= []).push(past)
+  }
+  return {
+    activityHistory,
+    dailyHabitData: { habitSubValues: [], data: ratingsByDay(memberId, start, end, zone) },
+  }
+}
+
+function pastActivity({ id, name, recordedAt, metadata }: KeptActivity): PastActivity {
+  const { title, itemType, pathDayId } = JSON.parse(metadata ?? '{}')
+  const activityName = name === 'COLLECTION' ? (IN_COLLECTIONS[itemType] ?? 'COLLECTION_VIEWED') : name
+  return { uniqueId: id, activityName, date: recordedAt, title, pathDayId }
+}
+
+function ratingsByDay(memberId: number, start: number, end: number, zone: string) {
+  // The Swedes write dates as the app does.
+  const days = new Intl.DateTimeFormat('sv-SE', { timeZone: zone })
+  const data: ActivityHistory['dailyHabitData']['data'] = {}
+  for (const entry of entriesSince(memberId, start)) {
+    if (entry.experiencedAt > end) continue
+    const { name = '' } = catalogue.find(({ id }) => id === entry.habitId) ?? {}
+    const day = (data[days.format(entry.experiencedAt)] ??= {})
+    ;(day[name] ??= []).push(entry)
+  }
+  return data
+}

@@ -1,0 +1,27 @@
+import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
+import { TokenService } from '../../www/js/clientservices/core/tokenService.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { locale } from '../../www/js/platform/locale.ts'
+import { followUserContext } from '../../www/js/start/afterUserContext.ts'
+import { retrieveUserContext } from '../../www/js/start/retrieveUserContext.ts'
+import { newPhone, startApp, switchNetwork } from '../../www/js/testing/runningApp.ts'
+import type { MadeMember } from './newMember.ts'
+import type { startTestServer } from './testServer.ts'
+
+type Addresses = Pick<Awaited<ReturnType<typeof startTestServer>>, 'address' | 'contentAddress'>
+
+/** The app's services on a new phone, signed in to a test server: they work together as they do for members. */
+export async function openApp({ address, contentAddress }: Addresses, { session }: MadeMember) {
+  newPhone()
+  // There is no page whose language could change.
+  Object.assign(locale, { language: () => Promise.resolve(undefined) })
+  await startApp()
+  Object.assign(service(Environment), {
+    serverURL: `${address}/app`,
+    collectionsAPIURL: `${contentAddress}/v1`,
+  })
+  await switchNetwork(true)
+  service(TokenService).update(session)
+  followUserContext()
+  await retrieveUserContext()
+}

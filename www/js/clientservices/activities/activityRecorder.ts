@@ -1,0 +1,193 @@
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { AccountService } from '../account/accountService.ts'
+import { AuthHttp } from '../core/authHttp.ts'
+import { Environment } from '../core/environmentService.ts'
+import { GeneralService } from '../core/generalService.ts'
+import { OfflineQueue } from '../core/offlineQueue.ts'
+import { RouterService } from '../shell/routerService.ts'
+import type {
+  ActivityContext,
+  ActivityDefinition,
+  ActivityRecord,
+  ActivitySource,
+  OfflineActivity,
+  RecordedActivity,
+} from './activity.ts'
+import { ActivityRecords } from './activityRecords.ts'
+import { donateShortcut } from './activityShortcuts.ts'
+import { nextStreak } from './streak.ts'
+
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    /** The server has taken a completed activity. */
+    'event:activityCompleted': undefined
+  }
+}
+
+const RATING_AFTER_DAYS = 7
+
+/** Keeps, counts and sends what the member completes. */
+export abstract class ActivityRecorder extends ActivityRecords {
+  protected readonly account = service(AccountService)
+  protected readonly authHttp = service(AuthHttp)
+  private readonly environment = service(Environment)
+  protected readonly general = service(GeneralService)
+  protected readonly router = service(RouterService)
+  /** What was done today, by activity name. */
+  activityContext: Record<string, ActivityRecord[]> = this.stored('activityContext', () => ({}))
+
+  /** Answers the id of the server's record for one that has just been completed. */
+  private readonly queue = new OfflineQueue<OfflineActivity, number | undefined>({
+    key: 'offlineActivities',
+    about: ({ localId }) => localId,
+    together: true,
+    send: (activities, areNew) => (areNew ? this.post(activities[0]) : this.postAll(activities)),
+    delivered: (recordId, [activity]) => {
+      if (recordId === undefined) broadcast('event:userContextRefreshRequest')
+      else this.follow(activity, recordId)
+    },
+    // It stays in today's list until the next user context.
+    refused: () => {},
+  })
+
+  get offlineActivities() {
+    return this.queue.entries
+  }
+
+  /** What waits to be sent lies over it. */
+  setActivityContext(context?: ActivityContext) {
+    this.activityContext = { ...context?.dailyActivities }
+    for (const activity of this.offlineActivities) this.addToToday(activity)
+    this.store('activityContext')
+  }
+
+  /** Today's records of an activity. */
+  getActivities(name: string) {
+    const today = this.general.getTodayString()
+    // The app may have been open, or without a network, since yesterday.
+    return this.activityContext[name]?.filter(
+      ({ recordedAt }) => this.general.getDayString(new Date(recordedAt)) === today,
+    )
+  }
+
+  /** Keeps and sends what the member has just completed. Callers neither wait nor hear of a failure. */
+  recordActivity(
+    activity: RecordedActivity,
+    recommendationId?: number | null,
+    source?: ActivitySource | null,
+  ) {
+    if (!this.account.isLoggedIn()) return
+    const completed: OfflineActivity = {
+      localId: crypto.randomUUID(),
+      activity,
+      timestamp: new Date().toISOString(),
+      ...(recommendationId && { recommendationId }),
+      ...(source && { source }),
+    }
+    this.addToToday(completed)
+    this.store('activityContext')
+    this.setActivityStreak()
+
+    const id = this.idOf(activity)
+    const entry = this.getActivityById(id)
+    if (entry && this.account.canUseSiriNotifications()) donateShortcut(entry)
+    if (entry && this.isWorthARating(entry)) this.account.checkForRatingPrompt()
+    this.addUserTool(id)
+    if (id !== undefined) this.updateCompletedActivities(id)
+
+    void this.queue.add(completed)
+    // Before the server knows of it: a journey's day that is done with it is celebrated at once.
+    broadcast('request:checkPathProgressActivity', { activity, showModalOnly: true })
+  }
+
+  /** Counts today as a day on which the member did something. */
+  setActivityStreak() {
+    const last = this.account.getUserPreference('last_completed_engagement_date')
+    // A day string names a day wherever the phone is; a time is to be seen from here.
+    const lastDay = last && last.length > 10 ? this.general.getDayString(new Date(last)) : last
+    const today = this.general.getTodayString()
+    const count = nextStreak(today, lastDay, this.account.getUserPreference('engagement_streak_count'))
+    if (count) this.account.setUserPreference('engagement_streak_count', count)
+    this.account.setUserPreference('last_completed_engagement_date', today)
+  }
+
+  /** Remembers that the tool was used, and tells that an activity was completed. */
+  fireActivityCompletion(activityId?: number, isHabit?: boolean) {
+    this.addUserTool(activityId, isHabit)
+    broadcast('event:activityCompleted')
+  }
+
+  /** Adds the kind of the activity to the tools that the member has used. */
+  addUserTool(activityId?: number, isHabit = false) {
+    const tools = listOf(this.account.getUserPreference('tools'))
+    const ofCatalogue = this.isHopePost(activityId) ? 'hope' : this.getActivityById(activityId)?.type
+    const kind = isHabit ? 'habits' : ofCatalogue
+    if (kind && !tools.includes(kind)) this.account.setUserPreference('tools', [...tools, kind].join())
+  }
+
+  /** The ids of what the member has completed at least once, on any phone. */
+  get completedActivities() {
+    const ids = listOf(this.account.getUserPreference('completed_activities')).map(Number)
+    return ids.filter((id) => id > 0)
+  }
+
+  hasCompletedActivity(id: number | string) {
+    return this.completedActivities.includes(Number(id))
+  }
+
+  updateCompletedActivities(id: number) {
+    if (this.hasCompletedActivity(id)) return
+    this.account.setUserPreference('completed_activities', [...this.completedActivities, id].join())
+  }
+
+  private addToToday({ activity, timestamp, localId }: OfflineActivity) {
+    const name = typeof activity === 'string' ? activity : activity.name.toUpperCase()
+    const list = this.activityContext[name] ?? []
+    if (list.some((record) => record.localId === localId)) return
+    const record = { recordedAt: timestamp, recordedAtString: String(new Date(timestamp)), localId }
+    this.activityContext[name] = [...list, { ...record, activityId: this.idOf(activity) }]
+  }
+
+  private idOf(activity: RecordedActivity) {
+    return typeof activity === 'string' ? this.getIdForActivity(activity) : activity.id
+  }
+
+  private isWorthARating({ name, type }: ActivityDefinition) {
+    const isNew = this.account.getDaysSinceSignup() < RATING_AFTER_DAYS
+    const isOnJourney = this.router.current?.address.includes('paths')
+    const wentWell = [type, name].some((kind) =>
+      ['relax', 'thoughts', 'goals', 'ADD_PICTURE_TO_HOPE_FEED', 'ADD_POST_TO_HOPE_FEED'].includes(kind!),
+    )
+    return wentWell && !isNew && !isOnJourney
+  }
+
+  private async post({ activity, localId, recommendationId, source }: OfflineActivity) {
+    const isName = typeof activity === 'string'
+    const { data } = await this.authHttp.post<{ id: number }>(this.address('/account/activity/v2'), {
+      activityName: isName ? activity : activity.name.toUpperCase(),
+      recommendationId,
+      source,
+      metadata: isName ? undefined : activity.metadata,
+      localId,
+    })
+    return data.id
+  }
+
+  private async postAll(activities: OfflineActivity[]) {
+    await this.authHttp.post(this.address('/account/offline'), { activities })
+    return undefined
+  }
+
+  private follow({ activity, recommendationId }: OfflineActivity, accountActivityId: number) {
+    broadcast('request:checkPathProgressActivity', { activity, accountActivityId })
+    if (recommendationId) broadcast('event:userContextRefreshRequest')
+    this.fireActivityCompletion(this.idOf(activity))
+  }
+
+  protected address(path: string) {
+    return this.environment.serverURL + path
+  }
+}
+
+const listOf = (joined = '') => joined.split(',').filter(Boolean)
