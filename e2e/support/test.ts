@@ -1,12 +1,12 @@
 import { test as base } from '@playwright/test'
-import { Phone } from './phone.ts'
+import { Phone, type Platform } from './phone.ts'
 
 export interface Fixtures {
   /** Around the app from the start, in a journey that asks for it. */
   phone: Phone
   /** Puts a phone around every journey: the project "phone" runs all those with the tag `@phone` so. */
   onPhone: boolean
-  platform: 'android' | 'ios'
+  platform: Platform
 }
 
 export const test = base.extend<Fixtures>({

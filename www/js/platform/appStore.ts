@@ -1,13 +1,20 @@
+import { InAppReview } from '@capacitor-community/in-app-review'
 import { STORE_PAGES } from '../environments/publicPages.ts'
 import { browser } from './browser.ts'
 import { device } from './device.ts'
+import { onPhone } from './phone.ts'
 
 export interface AppStore {
   /** The app's own page in the phone's store. */
   openPage(): void
+  /** Opens the phone's own dialog, as often as the store allows. Nobody learns what the member does there. */
+  askForReview(): void
 }
 
 export const appStore: AppStore = {
   openPage: () =>
     browser.openOutside(device.info?.platform === 'ios' ? STORE_PAGES.ios : STORE_PAGES.android),
+  askForReview() {
+    if (onPhone) void InAppReview.requestReview().catch(() => {})
+  },
 }
