@@ -1,3 +1,5 @@
+import type { CameraPlugin } from '@capacitor/camera'
+
 /** A JPEG that fits into 1024 by 1024 pixels; nothing when the member takes none. */
 export interface Pictures {
   /** With the camera. */
@@ -10,13 +12,14 @@ const LONGEST_SIDE = 1024
 const options = { targetWidth: LONGEST_SIDE, targetHeight: LONGEST_SIDE, webUseInput: true }
 
 export const pictures: Pictures = {
-  take: () => get(async ({ Camera }) => (await Camera.takePhoto(options)).webPath),
-  choose: () => get(async ({ Camera }) => (await Camera.chooseFromGallery(options)).results[0]?.webPath),
+  take: () => get(async (camera) => (await camera.takePhoto(options)).webPath),
+  choose: () => get(async (camera) => (await camera.chooseFromGallery(options)).results[0]?.webPath),
 }
 
-async function get(ask: (plugin: typeof import('@capacitor/camera')) => Promise<string | undefined>) {
+async function get(ask: (camera: CameraPlugin) => Promise<string | undefined>) {
   try {
-    const address = await ask(await import('@capacitor/camera'))
+    const { Camera } = await import('@capacitor/camera')
+    const address = await ask(Camera)
     return address === undefined ? undefined : await fit(await (await fetch(address)).blob())
   } catch (error) {
     // Also when the member closes the camera.
