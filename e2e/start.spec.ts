@@ -50,7 +50,7 @@ test('leads to the sign-in when the session is over', { tag: '@phone' }, async (
   await isSignedOutForGood(page)
 })
 
-test('signs out from Home, also when the server does not hear of it', async ({ page }) => {
+test('signs out from Home, also when the server does not hear of it', { tag: '@phone' }, async ({ page }) => {
   const member = await newMember()
   await openWithSession(page, member)
   await nextReply('/account/logout', { to: member, lost: 'request' })
