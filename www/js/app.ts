@@ -9,6 +9,7 @@ import { AppCtrl } from './controllers/shell/appCtrl.ts'
 import { PageAccessibility } from './controllers/shell/pageAccessibility.ts'
 import { PasscodeLock } from './controllers/shell/passcodeLock.ts'
 import { reportCaught } from './foundation/errors.ts'
+import { on } from './foundation/events.ts'
 import { service } from './foundation/reactive.ts'
 import { BrowserHistory } from './router/browserHistory.ts'
 import { stageKey } from './router/placement.ts'
@@ -45,7 +46,8 @@ async function start() {
   app.provide(frameKey, vm)
   app.mount('#app')
   const history = new BrowserHistory(router, () => vm.back.goBackInBrowser())
-  await history.start(isSignedIn ? '/app/home' : '/app/login')
+  on('event:signedOut', () => history.beginAnew())
+  await history.start(isSignedIn ? '/app/home' : '/app/login', isSignedIn)
   afterFirstScreen()
   void loadAllScreens()
 }

@@ -5,6 +5,8 @@ import type { ScreenChange, ScreenChangeStart } from './router/change.ts'
  * Those that belong to one service are declared beside it.
  */
 export interface AppEvents {
+  /** The server has accepted a sign-in or a sign-up. What there was of an earlier session ends first. */
+  'event:sessionStarts': undefined
   /** The session is over, unless a sign-in was refused. */
   'event:loginRequired':
     | {

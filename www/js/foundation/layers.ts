@@ -1,9 +1,18 @@
 import { shallowRef } from 'vue'
 
-/** The screens, or one overlay over them. Only what lies on top takes taps, keys and the back button. */
-export type Layer = symbol
+/**
+ * The screens, or one overlay over them. Only what lies on top takes taps, keys and the back button. An overlay
+ * that was opened later has the higher number, also when another one takes its time to appear.
+ */
+export type Layer = number
 
-export const SCREENS: Layer = Symbol('screens')
+export const SCREENS: Layer = 0
+
+let latest = SCREENS
+
+export function newLayer(): Layer {
+  return ++latest
+}
 
 const layers = shallowRef<readonly Layer[]>([SCREENS])
 let building: Layer | undefined

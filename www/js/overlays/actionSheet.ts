@@ -1,4 +1,5 @@
 import { BACK_PRIORITY } from '../foundation/backButton.ts'
+import { newLayer } from '../foundation/layers.ts'
 import { service, Service } from '../foundation/reactive.ts'
 import { t } from '../texts.ts'
 import { OverlayStack } from './overlayStack.ts'
@@ -28,8 +29,8 @@ export class ActionSheet extends Service {
     }
     const takeAway = this.overlays.add(
       {
-        layer: Symbol('action sheet'),
-        level: 'sheet',
+        layer: newLayer(),
+        level: 'free',
         view: {
           kind: 'sheet',
           title: options.titleText ?? '',

@@ -1,8 +1,9 @@
 import { AccessibilityService } from '../clientservices/core/accessibilityService.ts'
 import { BACK_PRIORITY } from '../foundation/backButton.ts'
+import { newLayer } from '../foundation/layers.ts'
 import { service, Service } from '../foundation/reactive.ts'
 import { t } from '../texts.ts'
-import { OverlayStack } from './overlayStack.ts'
+import { OverlayStack, type Overlay } from './overlayStack.ts'
 
 /** Shorter than this, an overlay is a flash that only startles. */
 const SHORTEST = 600
@@ -11,19 +12,20 @@ const SHORTEST = 600
 export class Loading extends Service {
   private readonly overlays = service(OverlayStack)
   private readonly accessibility = service(AccessibilityService)
+  protected readonly level: Overlay['level'] = 'free'
   private takeAway?: () => void
 
   get isShowing() {
     return this.takeAway !== undefined
   }
 
-  show(text?: string, { overLock = false } = {}) {
+  show(text?: string) {
     if (this.takeAway) return
     this.accessibility.speak(text ?? t('LOADING'))
     this.takeAway = this.overlays.add(
       {
-        layer: Symbol('loading'),
-        level: overLock ? 'loadingOverLock' : 'loading',
+        layer: newLayer(),
+        level: this.level,
         view: { kind: 'loading', text },
       },
       BACK_PRIORITY.modalPopup,
@@ -47,4 +49,9 @@ export class Loading extends Service {
       this.hide()
     }
   }
+}
+
+/** Covers the passcode lock too. What runs below neither stands in its way nor takes it away. */
+export class LoadingOverLock extends Loading {
+  protected override readonly level = 'overLock'
 }

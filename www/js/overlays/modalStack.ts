@@ -2,7 +2,7 @@ import { nextTick, type Component } from 'vue'
 import { BACK_PRIORITY } from '../foundation/backButton.ts'
 import { Controller } from '../foundation/controller.ts'
 import { reportCaught } from '../foundation/errors.ts'
-import { buildIn, type Layer } from '../foundation/layers.ts'
+import { buildIn, newLayer, type Layer } from '../foundation/layers.ts'
 import { createModalInstance, type ModalInstance } from '../foundation/modalCtrl.ts'
 import { service, Service } from '../foundation/reactive.ts'
 import type { Template } from '../router/screen.ts'
@@ -141,15 +141,13 @@ export class ModalStack extends Service {
     // Refused: rejected without a reason, as a dismissal is.
     if (this.modals.has(modalId)) throw undefined
     this.modals.set(modalId, undefined)
-    const opening = buildIn(Symbol(modalId), () => new Opening<Data, Result>(data))
+    const opening = buildIn(newLayer(), () => new Opening<Data, Result>(data))
     opening.onEnd(() => this.modals.delete(modalId))
     const { layer, instance } = opening
     try {
       const content = await make(opening)
       opening.onEnd(this.place(options, content, layer, () => instance.dismiss()))
       const { result } = instance
-      // Anew: the top one comes last.
-      this.modals.delete(modalId)
       this.modals.set(modalId, { modalId, layer, result, options, close: content.close })
       // Once more: it may have ended while it was made, and is then forgotten at once.
       opening.onEnd(() => this.modals.delete(modalId))
@@ -176,7 +174,7 @@ export class ModalStack extends Service {
       tapOutside: backdropClickToClose ? dismiss : undefined,
     }
     return this.overlays.add(
-      { layer, level: isLock ? 'lock' : 'modal', view },
+      { layer, level: isLock ? 'lock' : 'free', view },
       isBox || isLock ? BACK_PRIORITY.modalPopup : BACK_PRIORITY.modal,
       options.onBack ?? (hardwareBackButtonClose ? dismiss : () => {}),
     )

@@ -5,8 +5,8 @@ import { setOverlayLayers, type Layer } from '../foundation/layers.ts'
 import { Service } from '../foundation/reactive.ts'
 import type { OverlayView } from './views.ts'
 
-/** From the lowest to the highest. The lock covers everything but what it opens itself. */
-const LEVELS = { modal: 1, sheet: 2, popup: 3, loading: 4, lock: 5, popupOverLock: 6, loadingOverLock: 7 }
+/** What is opened later lies on top. Only the lock covers everything but what it opens itself. */
+const LEVELS = { free: 0, lock: 1, overLock: 2 }
 
 export interface Overlay {
   readonly layer: Layer
@@ -22,7 +22,7 @@ export class OverlayStack extends Service {
   add(overlay: Overlay, backPriority: number, goBack: () => void): () => void {
     const endings = [onBackButton(backPriority, goBack, overlay.layer)]
     if (isQuestion(overlay.view)) endings.push(once('event:signedOut', goBack))
-    const above = this.overlays.findIndex(({ level }) => LEVELS[level] > LEVELS[overlay.level])
+    const above = this.overlays.findIndex((other) => isAbove(other, overlay))
     this.overlays.splice(above < 0 ? this.overlays.length : above, 0, overlay)
     this.reportLayers()
     return () => {
@@ -37,6 +37,11 @@ export class OverlayStack extends Service {
   private reportLayers() {
     setOverlayLayers(this.overlays.map(({ layer }) => layer))
   }
+}
+
+function isAbove(one: Overlay, other: Overlay) {
+  const difference = LEVELS[one.level] - LEVELS[other.level]
+  return difference > 0 || (difference === 0 && one.layer > other.layer)
 }
 
 /** Messages are none, and outlive the session: one may tell why it is over. */

@@ -155,6 +155,25 @@ it('ends every question with the session, also one that is still being made; a m
   expect(top()).toMatchObject({ content: 'Your session is over' })
 })
 
+it('puts on top what was opened last, whatever it is and however long it takes to appear', async () => {
+  overlays.loading.show('Saving…')
+  let appear = () => {}
+  const loaded = new Promise<void>((resolve) => (appear = resolve))
+  const slow = createModal({
+    modalId: 'Slow',
+    load: async () => (await loaded, modal({} as Template<Question>, Question)),
+  })
+  const shown = slow.show('Sure?')
+  void overlays.showAlert('Your entry is not saved')
+  appear()
+  await shown
+  const kinds = service(OverlayStack).overlays.map(({ view }) => view.kind)
+  expect(kinds).toEqual(['loading', 'modal', 'popup'])
+  pressBackButton()
+  pressBackButton()
+  expect(top()).toMatchObject({ kind: 'loading' })
+})
+
 it('lets nothing lie over the passcode lock but what the lock opens', async () => {
   const vm = new Page()
   const lock = { modalId: 'Lock', template: {} as Template<Page>, vm, isLock: true }

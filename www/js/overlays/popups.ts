@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import { BACK_PRIORITY } from '../foundation/backButton.ts'
+import { newLayer } from '../foundation/layers.ts'
 import { service, Service } from '../foundation/reactive.ts'
 import type { Template } from '../router/screen.ts'
 import { t } from '../texts.ts'
@@ -69,8 +70,8 @@ export class Popups extends Service {
       }
       const takeAway = this.overlays.add(
         {
-          layer: Symbol('popup'),
-          level: overLock ? 'popupOverLock' : 'popup',
+          layer: newLayer(),
+          level: overLock ? 'overLock' : 'free',
           view: {
             kind: 'popup',
             title,

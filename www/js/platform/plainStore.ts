@@ -19,8 +19,26 @@ export const plainStore: PlainStore = {
     }
   },
   remove: (key) => area().removeItem(key),
-  keys: () => Array.from({ length: area().length }, (_, index) => area().key(index)!),
+  keys: () =>
+    Array.from({ length: area().length }, (_, index) => area().key(index)!).filter(
+      (key) => !key.startsWith(MARK),
+    ),
   clear: () => area().clear(),
+}
+
+const MARK = 'mark.'
+
+/** What the app notes of its own runs, for the next one and for other tabs. No wipe touches it. */
+export const marks = {
+  get: (name: string) => plainStore.get(MARK + name),
+  set: (name: string, value: string) => plainStore.set(MARK + name, value),
+  remove: (name: string) => plainStore.remove(MARK + name),
+  /** Another tab of the browser has set or removed one. */
+  onChangeElsewhere(listener: () => void) {
+    globalThis.addEventListener?.('storage', ({ key }) => {
+      if (key === null || key.startsWith(MARK)) listener()
+    })
+  },
 }
 
 function area(): Storage {

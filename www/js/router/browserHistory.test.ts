@@ -29,12 +29,12 @@ beforeEach(() => {
 
 it('starts elsewhere when the address is refused', async () => {
   on('event:screenChangeStart', ({ target, refuse }) => target.name === 'me' && refuse())
-  await history.start('/home')
+  await history.start('/home', true)
   expect([router.current?.name, location.hash]).toEqual(['home', '#/home'])
 })
 
 it('stays with a link that is opened while the app still starts', async () => {
-  const start = history.start('/home')
+  const start = history.start('/home', true)
   void router.go('link')
   await start
   expect([router.current?.name, location.hash]).toEqual(['link', '#/link'])

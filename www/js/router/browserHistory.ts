@@ -14,6 +14,8 @@ export class BrowserHistory<Name extends string> {
   private place = placeInBar() ?? 0
   /** The browser moves on the app's behalf. */
   private isTravelling = false
+  /** What was shown so far is to go from the browser's history. */
+  private isBeginning = false
   /** The app moves on the browser's behalf, which has its place already. */
   private isFollowing = true
 
@@ -23,10 +25,14 @@ export class BrowserHistory<Name extends string> {
     this.goBack = goBack
   }
 
-  /** Opens the address that the page was called with, or the other one where that is refused. */
-  async start(otherwise: string) {
+  /**
+   * Opens the address that the page was called with, or the other one where that is refused. When nobody is
+   * signed in, a refused address is of a session that is over, and so are those before it.
+   */
+  async start(otherwise: string, isSignedIn: boolean) {
+    const isReload = this.place > 0
     // A spare place below the first screen: from there a step back leaves the page, whatever lies over it.
-    if (this.place === 0) {
+    if (!isReload) {
       history.replaceState({ place: 0 }, '')
       history.pushState({ place: ++this.place }, '')
     }
@@ -38,8 +44,17 @@ export class BrowserHistory<Name extends string> {
     await this.follow(async () => {
       await this.router.open(addressInBar()).catch(() => this.router.settled)
       // Else a link has been opened meanwhile, in place of the address.
-      if (!this.router.current) await this.router.open(otherwise)
+      if (this.router.current) return
+      this.isBeginning = isReload && !isSignedIn
+      await this.router.open(otherwise)
     })
+  }
+
+  /** With the screen that is shown: none of the browser's buttons leads to an earlier one any more. */
+  beginAnew() {
+    this.shown = []
+    this.isBeginning = true
+    this.catchUp()
   }
 
   private async browserMoved() {
@@ -77,12 +92,11 @@ export class BrowserHistory<Name extends string> {
   private catchUp() {
     const { current } = this.router
     if (!current || this.isTravelling) return
+    // What is pushed at the lowest place takes the place of all above it.
+    if (this.isBeginning && this.place > 0) return this.travelTo(0)
+    this.isBeginning = false
     const place = this.shown.lastIndexOf(current)
-    if (place >= 0 && place !== this.place) {
-      this.isTravelling = true
-      history.go(place - this.place)
-      return
-    }
+    if (place >= 0 && place !== this.place) return this.travelTo(place)
     const isNew = place < 0 && !this.isFollowing && !this.shown[this.place]?.isLeftOut
     if (isNew) this.place++
     if (place < 0) {
@@ -93,6 +107,11 @@ export class BrowserHistory<Name extends string> {
     if (!current.from) this.shown.fill(undefined, 0, this.place)
     const write = isNew ? 'pushState' : 'replaceState'
     history[write]({ place: this.place }, '', `#${current.address}`)
+  }
+
+  private travelTo(place: number) {
+    this.isTravelling = true
+    history.go(place - this.place)
   }
 }
 

@@ -273,7 +273,7 @@ it("keeps a flow's last screen until its window is gone", async () => {
 
 it('leaves the back button to an alert that lies over the new screen', async () => {
   const [closeAlert, ask] = [vi.fn(), vi.fn()]
-  const alert = Symbol('alert')
+  const alert = 1
   setOverlayLayers([alert])
   onBackButton(400, closeAlert, alert)
   class Asking extends TestCtrl {

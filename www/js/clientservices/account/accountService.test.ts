@@ -4,6 +4,7 @@ import { service } from '../../foundation/reactive.ts'
 import { lockScreen } from '../../platform/lockScreen.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { webAnalytics, type WebAnalytics } from '../../platform/webAnalytics.ts'
+import { forgetMember } from '../../start/forgetMember.ts'
 import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { TokenService } from '../core/tokenService.ts'
@@ -35,7 +36,7 @@ it('forgets a member who signs out, also what was still on its way', async () =>
   account().setUserPreference('disable_streak', true)
   await vi.waitUntil(() => server.mock.lastCall)
 
-  await account().logout()
+  await forgetMember('all')
   reply(Response.json({}))
   await signIn({ id: 1002, name: 'Kim' })
   await account().setUserPreference('bg_audio_src', 'rain')
@@ -44,7 +45,7 @@ it('forgets a member who signs out, also what was still on its way', async () =>
   expect(phone()).not.toMatch(/Robin|robin|goals|streak/)
   expect(plainStore.keys()).toEqual(['env'])
   const paths = server.mock.calls.map(([address]) => address.split('/').at(-1))
-  expect(paths).toEqual(['preference', 'logout', 'preference'])
+  expect(paths).toEqual(['preference', 'preference'])
 })
 
 it('says nothing over the sign-in screen when a request finds the session over', async () => {

@@ -66,9 +66,8 @@ export class AccountService extends AccountOccasions {
     for (const key of secureKeysOfMember) this.storage.removeItem(key)
   }
 
+  /** Only tells the server. A member who wants to sign out does so by `signOut` of `start/`. */
   logout() {
-    service(OfflineQueues).clear()
-    this.clearData()
     return this.authHttp.post(this.address('/account/logout'))
   }
 

@@ -32,7 +32,7 @@ export abstract class AccountSignIn extends AccountRequests {
   private loginTimeout = Number(plainStore.get('loginTimeout')) || HOUR
 
   createAccount(email: string, password: string, name: string, referralCode?: string, groupCode?: string) {
-    const config: RequestConfig = { withCredentials: true }
+    const config: RequestConfig = { withCredentials: true, startsSession: true }
     this.authHttp.addTimezone(config)
     this.authHttp.addPlatform(config)
     const body = {
@@ -52,7 +52,8 @@ export abstract class AccountSignIn extends AccountRequests {
   login(email: string, password: string | null, verificationCode?: number, loginTimeout?: number) {
     if (loginTimeout) this.setLoginTimeout(loginTimeout)
     const body = { email, password, verificationCode, loginTimeout, ...this.getDeviceInfo() }
-    return this.http.post<SignInAnswer>(this.address('/account/login'), body, this.getRequestConfig())
+    const config = { ...this.getRequestConfig(), startsSession: true }
+    return this.http.post<SignInAnswer>(this.address('/account/login'), body, config)
   }
 
   /** Takes the session of a sign-in and fetches what belongs to it. */

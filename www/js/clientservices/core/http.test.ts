@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { forgetListeners, on } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import { device } from '../../platform/device.ts'
+import { marks } from '../../platform/plainStore.ts'
 import { AuthHttp } from './authHttp.ts'
 import { Http, type RequestConfig } from './http.ts'
 import type { HttpFailure } from './httpReply.ts'
@@ -145,6 +146,39 @@ it('keeps a signed-out member out, whatever their late replies say', async () =>
   expect((await texts).data).toBe('texts')
   expect(tokens.getToken()).toBe('second')
   expect(happened).toEqual([])
+})
+
+it("leaves another tab's session alone, whatever is said of the one before", async () => {
+  service(TokenService).update('first')
+  server.mockImplementation(() => {
+    marks.set('session', 'of another tab')
+    return Response.json({}, { status: 401 })
+  })
+  expect(await failureOf(service(AuthHttp).post(url, {}))).toMatchObject({ isStale: true })
+  expect(happened).toEqual([])
+})
+
+it.each<[string, string, Record<string, string>, string[]]>([
+  ['begins a session with the token of a sign-in', 'login', { Session: 'token=new' }, ['old']],
+  ['goes on when the server asks for a code first', 'login', {}, []],
+  ['goes on with a renewed token', 'context', { Session: 'token=new' }, []],
+])('%s', async (_, path, headers, ended) => {
+  const tokens = service(TokenService)
+  tokens.update('old')
+  on('event:sessionStarts', () => happened.push(tokens.getToken()))
+  server.mockImplementation(() => Response.json({}, { headers }))
+  await service(Http).post(`http://server.test/app/account/${path}`, {}, { startsSession: path === 'login' })
+  expect(happened).toEqual(ended)
+  expect(tokens.getToken()).toBe(headers.Session ? 'new' : 'old')
+})
+
+it('tells the logs method, path and status of a failed request, and nothing else', async () => {
+  service(TokenService).update('secret')
+  server.mockImplementation(() => Response.json({ note: 'secret' }, { status: 500 }))
+  const failure = await failureOf(service(AuthHttp).post(`${url}?q=secret`, { note: 'secret' }))
+  expect(failure.message).toBe(`POST ${url}: 500`)
+  const fields = Object.getOwnPropertyNames(failure).map((name): unknown => Reflect.get(failure, name))
+  expect(JSON.stringify(fields)).not.toContain('secret')
 })
 
 it('takes no token from the very reply that ended the session', async () => {

@@ -20,6 +20,10 @@ export interface RequestConfig {
   responseType?: 'json' | 'text' | 'blob'
   /** The reply is of no use once the member has signed out: it then fails as stale. */
   forMember?: boolean
+  /** A successful reply with a token begins a session of its own; with others it renews that of the member. */
+  startsSession?: boolean
+  /** Set by the client. */
+  method?: string
   /** Set by the client. */
   url?: string
   /** Set by the client when no reply came within its own minute. */
@@ -49,26 +53,33 @@ export class Http extends Service {
 
   /** Takes a renewed token from a reply's headers. */
   renewToken(headers: HeaderGetter) {
-    // Two pairs, name=token;name=expiry, of which only the token counts.
-    const token = headers('Session')?.split(';')[0]?.split('=')[1]
+    const token = tokenIn(headers)
     if (token) this.tokens.update(token)
   }
 
+  /** Not when the server asks for a code first: that reply has no token. */
+  private startSession(headers: HeaderGetter) {
+    if (tokenIn(headers)) broadcast('event:sessionStarts')
+    this.renewToken(headers)
+  }
+
   private request<T>(method: string, url: string, body: unknown, config: RequestConfig = {}) {
+    config.method = method
     config.url = url
     config.timedOut = false
     config.headers = { ...config.headers, 'App-Version': this.environment.getAppVersion() }
-    return pendingReply(this.settle<T>(method, body, config))
+    return pendingReply(this.settle<T>(body, config))
   }
 
-  private async settle<T>(method: string, body: unknown, config: RequestConfig): Promise<HttpReply<T>> {
+  private async settle<T>(body: unknown, config: RequestConfig): Promise<HttpReply<T>> {
     const { session } = this.tokens
     const isOver = () => session !== this.tokens.session
     const hadToken = this.tokens.hasToken()
 
-    const reply = await exchange<T>(method, body, config)
+    const reply = await exchange<T>(body, config)
     if (!isOver()) this.endSessionOn(reply, hadToken)
-    if (reply.isSuccess && !isOver()) this.renewToken(reply.headers)
+    if (reply.isSuccess && config.startsSession) this.startSession(reply.headers)
+    else if (reply.isSuccess && !isOver()) this.renewToken(reply.headers)
 
     const isStale = !!config.forMember && isOver()
     if (reply.isSuccess && !isStale) return reply
@@ -86,4 +97,9 @@ export class Http extends Service {
       broadcast('event:loginRequired', { attemptedLogin, isExpired: !attemptedLogin })
     }
   }
+}
+
+/** Two pairs, name=token;name=expiry, of which only the token counts. */
+function tokenIn(headers: HeaderGetter) {
+  return headers('Session')?.split(';')[0]?.split('=')[1]
 }

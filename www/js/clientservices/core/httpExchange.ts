@@ -8,16 +8,12 @@ export type Exchange<T> =
   | (Omit<HttpReply<unknown>, 'status'> & { isSuccess: false; status?: number })
 
 /** Sends a request and answers what came of it, also when nothing came. */
-export async function exchange<T>(
-  method: string,
-  body: unknown,
-  config: RequestConfig,
-): Promise<Exchange<T>> {
+export async function exchange<T>(body: unknown, config: RequestConfig): Promise<Exchange<T>> {
   const canceller = new AbortController()
   const stopTimer = startTimer(config, () => canceller.abort())
   try {
     const response = await fetch(address(config), {
-      method,
+      method: config.method,
       headers: headersFor(config, body),
       body: asSent(body),
       credentials: config.withCredentials ? 'include' : 'same-origin',

@@ -25,11 +25,10 @@ export interface ErrorBody {
 
 /** What a request rejects with. */
 export class HttpFailure extends Error {
-  readonly data?: ErrorBody
+  /** Out of reach for logs, which take an error with all its fields: a request carries the session's token. */
+  readonly #reply: Exchange<unknown>
   /** Missing when no reply came: offline, cancelled or timed out. */
   readonly status?: number
-  readonly headers: HeaderGetter
-  readonly config: RequestConfig
   /**
    * The member that the request was sent for has signed out meanwhile. Nobody is to be told of the failure,
    * and nothing is to be kept for another try.
@@ -37,13 +36,25 @@ export class HttpFailure extends Error {
   readonly isStale: boolean
 
   constructor(reply: Exchange<unknown>, isStale: boolean) {
-    super(`${reply.config.url}: ${reply.status ?? 'no reply'}`)
+    const { method, url = '' } = reply.config
+    // The query may name what the member looks for.
+    super(`${method} ${url.replace(/[?#].*/, '')}: ${reply.status ?? 'no reply'}`)
     this.name = 'HttpFailure'
-    this.data = reply.data as ErrorBody | undefined
+    this.#reply = reply
     this.status = reply.status
-    this.headers = reply.headers
-    this.config = reply.config
     this.isStale = isStale
+  }
+
+  get data() {
+    return this.#reply.data as ErrorBody | undefined
+  }
+
+  get headers() {
+    return this.#reply.headers
+  }
+
+  get config() {
+    return this.#reply.config
   }
 }
 

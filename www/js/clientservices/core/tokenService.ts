@@ -1,4 +1,5 @@
 import { Service, service } from '../../foundation/reactive.ts'
+import { marks } from '../../platform/plainStore.ts'
 import { StorageService } from './storageService.ts'
 
 const KEY = 'token'
@@ -25,11 +26,23 @@ export class Token extends Service {
 export class TokenService extends Service {
   private readonly token = service(Token)
   private readonly storage = service(StorageService)
+  private endings = 0
+  /** As this tab has left it. The tabs of a browser share one store. */
+  private ownMark = marks.get('session')
+
   /**
-   * Counts the sessions of this run. Whoever waits for something on a member's behalf compares it with the
-   * number from before the wait, and drops the result when the session is over.
+   * Names the session: another one after every sign-in and sign-out, also when another tab of the browser sees
+   * to it. Whoever waits for something on a member's behalf compares it with that from before the wait, and
+   * drops the result when the session is over.
    */
-  session = 1
+  get session() {
+    return `${this.endings} ${marks.get('session')}`
+  }
+
+  /** In another tab, where somebody else may be signed in by now: the store is theirs. */
+  get hasEndedElsewhere() {
+    return this.hasToken() && this.ownMark !== marks.get('session')
+  }
 
   async initFromLocalStorage() {
     for (let readsLeft = READS; readsLeft > 0; readsLeft--) {
@@ -61,7 +74,9 @@ export class TokenService extends Service {
 
   /** Ends the session: replies to what was sent before change nothing any more. */
   clear() {
-    this.session++
+    this.endings++
+    marks.set('session', crypto.randomUUID())
+    this.ownMark = marks.get('session')
     this.token.setToken()
     this.storage.removeItem(KEY)
   }

@@ -1,4 +1,5 @@
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
+import { newLayer } from '../../foundation/layers.ts'
 import { service, Service } from '../../foundation/reactive.ts'
 import { OverlayStack } from '../../overlays/overlayStack.ts'
 import type { SheetChoice } from '../../overlays/views.ts'
@@ -38,8 +39,8 @@ export class BottomSheetDialog extends Service {
     }
     const takeAway = this.overlays.add(
       {
-        layer: Symbol('bottom sheet'),
-        level: 'sheet',
+        layer: newLayer(),
+        level: 'free',
         view: {
           kind: 'sheet',
           title: titleText,

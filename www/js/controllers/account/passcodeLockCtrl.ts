@@ -1,9 +1,8 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
-import { broadcast } from '../../foundation/events.ts'
 import type { ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
+import { signOut } from '../../start/signOut.ts'
 import { t } from '../../texts.ts'
 import { PasscodePadCtrl } from './passcodePadCtrl.ts'
 
@@ -39,12 +38,6 @@ export class PasscodeLockCtrl extends PasscodePadCtrl {
       okText: t('SIGN_OUT'),
       overLock: true,
     })
-    if (!isConfirmed) return
-    this.overlays.loading.show(`${t('SIGNING_OUT')}...`, { overLock: true })
-    // The phone signs out also when the server does not hear of it.
-    await this.account.logout().catch(() => {})
-    service(AnalyticsService).eventTrack('logout', { category: 'passcode' })
-    this.overlays.loading.hide()
-    broadcast('event:loginRequired')
+    if (isConfirmed) await signOut('passcode')
   }
 }

@@ -74,7 +74,8 @@ beforeEach(async () => {
   newPhone()
   fetches = 0
   answer = async () => Response.json(context)
-  vi.stubGlobal('fetch', async (address: string) => {
+  vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
+    if (address.endsWith('/login')) return answerSignIn(String(body))
     if (!address.endsWith('/account/context')) return Response.json([])
     fetches++
     return answer()
@@ -83,6 +84,12 @@ beforeEach(async () => {
   await start()
   await switchNetwork(true)
 })
+
+function answerSignIn(sent: string) {
+  return sent.includes('right')
+    ? Response.json({}, { headers: { Session: 'token=of Kim' } })
+    : new Response('', { status: 401 })
+}
 
 const until = (check: () => unknown) => vi.waitUntil(check, { timeout: 10_000, interval: 5 })
 
@@ -112,6 +119,24 @@ it('holds what the server told, also after a start without a network, and nothin
   await until(() => securely.size === 0)
   expect(plainStore.keys()).not.toContain('suggested_activities')
   expect(service(RouterService).current?.name).toBe('app.login')
+})
+
+it('lets nothing of a member into the session of the next one', async () => {
+  await signIn()
+  plainStore.set('env', 'DEV')
+  plainStore.set('notification_timing', '09:30')
+  plainStore.set('skipped_home', 'my evening')
+  await service(AccountService)
+    .login('kim@example.org', 'wrong')
+    .catch(() => {})
+  expect(inMemory()).toEqual([...everything].sort())
+
+  await service(AccountService).login('kim@example.org', 'right')
+  expect(inMemory()).toEqual([])
+  expect(plainStore.keys().filter((key) => key !== 'lastLocale')).toEqual(['env', 'notification_timing'])
+  await until(() => securely.get('token')?.includes('of Kim'))
+  // What is left unsent waits to be claimed or dropped.
+  expect([...securely.keys()].filter((key) => !key.startsWith('offline'))).toEqual(['token'])
 })
 
 it('drops a user context that arrives after the sign-out', async () => {

@@ -11,6 +11,7 @@ import { broadcast } from '../../foundation/events.ts'
 import { SCREENS, topLayer } from '../../foundation/layers.ts'
 import { service } from '../../foundation/reactive.ts'
 import { followUserContext } from '../../start/afterUserContext.ts'
+import { followSignIns } from '../../start/beginSession.ts'
 import { followPauses } from '../../start/pauseAndResume.ts'
 import { followSignOuts } from '../../start/signOut.ts'
 import { followCareTeam } from './careTeamEvents.ts'
@@ -38,6 +39,7 @@ export class AppCtrl extends Controller implements Frame {
     super()
     followUserContext()
     followPauses()
+    followSignIns()
     followSignOuts()
     followCareTeam()
     this.on('event:online', () => {
