@@ -9,6 +9,7 @@ import { goals } from './goals/goals.ts'
 import { habits } from './habits/habits.ts'
 import { feed } from './home/feed.ts'
 import { paths } from './paths/paths.ts'
+import { pictures } from './pictures/pictures.ts'
 import { progressReport } from './progress/progressReport.ts'
 import { meditations } from './relax/meditations.ts'
 import { groupSessions } from './sessions/groupSessions.ts'
@@ -21,6 +22,7 @@ import { thoughts } from './thoughts/thoughts.ts'
 export function subsystems(): Subsystem[] {
   return [
     account(),
+    pictures,
     habits,
     progressReport,
     activities,

@@ -19,6 +19,13 @@ export function optionalText(request: FastifyRequest, name: string, longest = 10
   return value === undefined || value === null || value === '' ? null : text(request, name, longest)
 }
 
+/** A whole number, such as an id. */
+export function optionalNumber(request: FastifyRequest, name: string): number | undefined {
+  const value = field(request, name) ?? undefined
+  if (value !== undefined && !Number.isSafeInteger(value)) throw new Refusal(400)
+  return value as number | undefined
+}
+
 /** A body that is one text as a whole. */
 export function bareText(request: FastifyRequest, longest = 1000): string {
   const value = request.bareText

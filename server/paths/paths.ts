@@ -1,8 +1,76 @@
+import type { FastifyInstance } from 'fastify'
+import type { PathProgress } from '../../www/js/clientservices/paths/path.ts'
+import { row, rows, run } from '../ground/database.ts'
+import { field, optionalNumber } from '../ground/input.ts'
+import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { calmMind } from './calmMind.ts'
+
+const journeys = [calmMind]
 
 /** Journeys, and how far each member has come. */
 export const paths: Subsystem = {
-  context: () => ({
-    pathContext: { paths: [], pathProgress: [] },
-  }),
+  tables: `
+    CREATE TABLE IF NOT EXISTS pathProgress (
+      memberId INTEGER NOT NULL REFERENCES members ON DELETE CASCADE,
+      pathId INTEGER NOT NULL,
+      pathDayId INTEGER NOT NULL,
+      pathDayActivityId INTEGER NOT NULL,
+      accountActivityId INTEGER,
+      habitDataId INTEGER,
+      updatedAt INTEGER NOT NULL,
+      PRIMARY KEY (memberId, pathDayActivityId)
+    );
+    CREATE TABLE IF NOT EXISTS pathFeedback (
+      memberId INTEGER NOT NULL REFERENCES members ON DELETE CASCADE,
+      pathDayId INTEGER NOT NULL,
+      isHelpful INTEGER NOT NULL,
+      PRIMARY KEY (memberId, pathDayId)
+    );
+  `,
+  context: ({ id }) => ({ pathContext: { paths: journeys, pathProgress: progressOf(id) } }),
+  routes(app: FastifyInstance) {
+    app.get('/paths/tarnwickPaths', () => journeys)
+    app.post('/paths/completeActivity', (request) => {
+      const { id: memberId } = request.member
+      const day = dayNamedIn(request.body)
+      const pathDayActivityId = optionalNumber(request, 'pathDayActivityId')
+      if (!day.pathDayActivities.some(({ id }) => id === pathDayActivityId)) throw new Refusal(400)
+      const accountActivityId = optionalNumber(request, 'accountActivityId')
+      const habitDataId = optionalNumber(request, 'habitDataId')
+      if (
+        accountActivityId &&
+        !row`SELECT 1 FROM activities WHERE id = ${accountActivityId} AND memberId = ${memberId}`
+      )
+        throw new Refusal(400)
+      if (
+        habitDataId &&
+        !row`SELECT 1 FROM habitEntries WHERE id = ${habitDataId} AND memberId = ${memberId}`
+      )
+        throw new Refusal(400)
+      run`INSERT INTO pathProgress VALUES (${memberId}, ${day.pathId}, ${day.id}, ${pathDayActivityId},
+        ${accountActivityId}, ${habitDataId}, ${Date.now()}) ON CONFLICT DO NOTHING`
+      return progressOf(memberId).filter((record) => record.pathDayActivityId === pathDayActivityId)
+    })
+    app.post('/paths/feedback', async (request) => {
+      const isHelpful = field(request, 'isHelpful')
+      if (typeof isHelpful !== 'boolean') throw new Refusal(400)
+      run`INSERT INTO pathFeedback VALUES (${request.member.id}, ${dayNamedIn(request.body).id}, ${isHelpful})
+        ON CONFLICT DO UPDATE SET isHelpful = excluded.isHelpful`
+    })
+  },
+}
+
+function dayNamedIn(body: unknown) {
+  const { pathId, pathDayId } = (body ?? {}) as Record<string, unknown>
+  const day = journeys.find(({ id }) => id === pathId)?.pathDays.find(({ id }) => id === pathDayId)
+  if (!day) throw new Refusal(400)
+  return day
+}
+
+/** In the order in which it was made. */
+function progressOf(memberId: number) {
+  return rows<PathProgress>`
+    SELECT pathId, pathDayId, pathDayActivityId, updatedAt FROM pathProgress
+    WHERE memberId = ${memberId} ORDER BY updatedAt, rowid`
 }

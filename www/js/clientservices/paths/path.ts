@@ -88,3 +88,10 @@ export interface ActiveHomework {
   pathId: number
   pathDayId: number
 }
+
+/** Whether a day has helped. */
+export interface PathsFeedback {
+  pathId: number
+  pathDayId: number
+  isHelpful: boolean
+}

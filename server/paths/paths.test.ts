@@ -1,0 +1,47 @@
+import { afterAll, expect, it, vi } from 'vitest'
+import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
+import { PathService } from '../../www/js/clientservices/paths/pathService.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { openApp } from '../testing/openApp.ts'
+import { startTestServer } from '../testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+it('knows how far a member has come: through the journey’s own screens and through other tools', async () => {
+  const member = await server.newMember()
+  await openApp(server, member)
+  const paths = service(PathService)
+  const done = (count: number) => vi.waitUntil(() => paths.getPathProgress().length === count)
+  const next = () => paths.getNextActivityByPath(5)!
+
+  while (next().type !== 'ACTIVITY') {
+    const before = paths.getPathProgress().length
+    if (next().type === 'MOOD') paths.checkPathMoodProgress()
+    else await paths.completePathActivity(5, next().pathDayId, next().id)
+    await done(before + 1)
+  }
+  const { id, pathDayId } = next()
+  expect(pathDayId).toBe(503)
+  service(ActivityService).recordActivity('COMPLETED_RETHINK')
+  await vi.waitUntil(() => next().id !== id)
+
+  const { pathContext } = await server.contextOf(member.session)
+  expect(pathContext.pathProgress.at(-1)).toMatchObject({ pathDayId: 503, pathDayActivityId: id })
+})
+
+it('takes no progress for what is not in the journey, or by what another member has done', async () => {
+  const [member, other] = [await server.newMember(), await server.newMember()]
+  const activity = { activityName: 'COMPLETED_RETHINK' }
+  const { body: record } = await server.post('/account/activity/v2', activity, other.session)
+  const complete = (changes: object) =>
+    server.post(
+      '/paths/completeActivity',
+      { pathId: 5, pathDayId: 501, pathDayActivityId: 50101, ...changes },
+      member.session,
+    )
+  const replies = [{ pathDayActivityId: 50201 }, { pathId: 6 }, { accountActivityId: record.id }, {}].map(
+    complete,
+  )
+  expect((await Promise.all(replies)).map(({ status }) => status)).toEqual([400, 400, 400, 200])
+})

@@ -1,0 +1,182 @@
+import { beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import type { DayCompleteModalCtrl } from '../../controllers/paths/dayCompleteModalCtrl.ts'
+import { broadcast, on } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { OverlayStack } from '../../overlays/overlayStack.ts'
+import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import type { SubGoal } from '../goals/goal.ts'
+import type { PathActivityType, PathDayActivity } from './path.ts'
+import { PathService } from './pathService.ts'
+
+/** What the app has told the server, by path. */
+let told: Record<string, Record<string, unknown>[]>
+let status = 200
+
+// Read ahead, as the app does.
+beforeAll(() => import('../../controllers/paths/modals.ts'), 20_000)
+
+beforeEach(async () => {
+  told = {}
+  status = 200
+  vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
+    const path = address.split('/app')[1]!
+    const sent = body ? JSON.parse(body as string) : undefined
+    if (status === 200) (told[path] ??= []).push(sent)
+    const reply = path === '/paths/completeActivity' ? [{ ...sent, updatedAt: 0 }] : undefined
+    return Response.json(reply ?? null, { status })
+  })
+  newPhone()
+  await startApp()
+  await switchNetwork(true)
+  await signIn()
+})
+
+const paths = () => service(PathService)
+const completed = () => told['/paths/completeActivity']?.map(({ pathDayActivityId }) => pathDayActivityId)
+const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
+
+/** One journey for each list; each activity is a day of its own, with the id 11, 12, 21 and so on. */
+function follow(...journeys: (PathActivityType | number)[][]) {
+  paths().setPathContext({
+    paths: journeys.map((kinds, index) => ({
+      id: index + 1,
+      name: '',
+      pathDays: kinds.map((kind, ordinal) => {
+        const place = { id: (index + 1) * 10 + ordinal + 1, pathId: index + 1 }
+        const what =
+          typeof kind === 'number' ? { type: 'ACTIVITY' as const, activityId: kind } : { type: kind }
+        const activity: PathDayActivity = { ...place, pathDayId: place.id, name: '', ...what }
+        return { ...place, ordinal, name: 'A day', pathDayActivities: [activity] }
+      }),
+    })),
+    pathProgress: [],
+  })
+}
+
+const plan = (steps: number) => ({ '2024-03-05': Array<SubGoal>(steps).fill({} as SubGoal) })
+
+it.each<[string, (PathActivityType | number)[][], () => void, unknown]>([
+  ['a mood', [['LESSON', 'MOOD'], ['MOOD']], () => paths().checkPathMoodProgress(7), [21]],
+  ['a habit', [['HEALTH']], () => paths().checkPathHealthProgress(7), [11]],
+  [
+    'an activity by its name',
+    [[9], [4]],
+    () => paths().checkPathProgress('ACTIVITY', 'COMPLETED_RETHINK'),
+    [21],
+  ],
+  ['one that nobody knows', [[9]], () => paths().checkPathProgress('ACTIVITY', 'NOTHING'), undefined],
+  [
+    'the twin of a thought record',
+    [[45]],
+    () => paths().checkPathProgress('ACTIVITY', 'COMPLETED_ABC_THOUGHT_RECORD'),
+    [11],
+  ],
+  [
+    'a goal without a plan',
+    [['GOAL_SETTING']],
+    () => paths().checkPathProgress('ACTIVITY', 'CREATED_EXPERIMENT'),
+    undefined,
+  ],
+  [
+    'a goal with a plan of four steps',
+    [['GOAL_SETTING']],
+    () => {
+      paths().setAccountSubGoals(plan(4))
+      paths().checkPathProgress('ACTIVITY', 'CREATED_EXPERIMENT')
+    },
+    undefined,
+  ],
+  [
+    'a goal with a plan of five steps',
+    [['GOAL_SETTING']],
+    () => {
+      paths().setAccountSubGoals(plan(5))
+      paths().checkPathProgress('ACTIVITY', 'CREATED_EXPERIMENT')
+    },
+    [11],
+  ],
+  [
+    'a mood in a homework day',
+    [['LESSON', 'LESSON']],
+    () => {
+      paths().activeHomeworkRequest = { homeworkId: 3, pathId: 1, pathDayId: 12 }
+      paths().checkPathMoodProgress()
+    },
+    [12],
+  ],
+  [
+    'a motivation in a homework day',
+    [['SET_MOTIVATION', 'LESSON']],
+    () => {
+      paths().activeHomeworkRequest = { homeworkId: 3, pathId: 1, pathDayId: 12 }
+      paths().checkPathProgress('SET_MOTIVATION')
+    },
+    [11],
+  ],
+])('completes what %s does for a journey', async (_, journeys, report, done) => {
+  follow(...journeys)
+  report()
+  await settled()
+  expect(completed()).toEqual(done)
+})
+
+it('marks what the server has taken, goes on with the day after it, and completes nothing twice', async () => {
+  follow(['MOOD', 'MOOD'])
+  const run = vi.fn()
+  paths().onCompletedPathActivity(run)
+  status = 500
+  paths().checkPathMoodProgress()
+  await settled()
+  expect(paths().getNextActivityByPath(1)?.id).toBe(11)
+
+  status = 200
+  paths().checkPathMoodProgress()
+  await settled()
+  expect(paths().getNextActivityByPath(1)?.id).toBe(12)
+  await paths().completePathActivity(1, 11, 11)
+  paths().checkPathMoodProgress()
+  await settled()
+  expect(completed()).toEqual([11, 12])
+  expect(paths().getPathById(1)?.complete).toBe(true)
+  expect(run).toHaveBeenCalledTimes(2)
+})
+
+it('celebrates a day at once, but not while its last activity stays open', async () => {
+  follow(['MOOD'])
+  const homeworkIsDone = vi.fn()
+  on('request:completePathDayHomework', homeworkIsDone)
+  const modal = () => {
+    const view = service(OverlayStack).overlays[0]?.view
+    return view?.kind === 'modal' ? (view.vm as DayCompleteModalCtrl) : undefined
+  }
+  await switchNetwork(false)
+  paths().checkPathMoodProgress(undefined, true)
+  await settled()
+  expect(modal()).toBeUndefined()
+
+  await switchNetwork(true)
+  paths().activeHomeworkRequest = { homeworkId: 3, pathId: 1, pathDayId: 11 }
+  paths().checkPathMoodProgress(undefined, true)
+  await vi.waitUntil(modal)
+  await vi.waitUntil(() => told['/paths/tarnwickPaths'])
+  expect(homeworkIsDone).toHaveBeenCalledOnce()
+  expect(completed()).toBeUndefined()
+
+  modal()!.giveFeedback(true)
+  await vi.waitUntil(() => told['/paths/feedback'])
+  expect(modal()).toBeUndefined()
+})
+
+it('keeps the latest answer until the server has it', async () => {
+  const answer = (isHelpful: boolean) => paths().savePathsFeedBack({ pathId: 1, pathDayId: 11, isHelpful })
+  await switchNetwork(false)
+  await answer(false)
+  await answer(true)
+  status = 503
+  await switchNetwork(true)
+  await settled()
+  status = 200
+  broadcast('event:online')
+  await vi.waitUntil(() => told['/paths/feedback'])
+  expect(told['/paths/feedback']).toEqual([{ pathId: 1, pathDayId: 11, isHelpful: true }])
+})
