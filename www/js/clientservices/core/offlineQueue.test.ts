@@ -42,6 +42,12 @@ beforeEach(async () => {
 /** The first start, or another one on the same phone. */
 async function start(rules: Partial<QueueRules<Note>> = {}) {
   await startApp()
+  makeQueue(rules)
+  await switchNetwork(true)
+  await signIn()
+}
+
+function makeQueue(rules: Partial<QueueRules<Note>> = {}) {
   queue = new OfflineQueue<Note>({
     key: 'offlineNotes',
     about: ({ id }) => id,
@@ -49,8 +55,6 @@ async function start(rules: Partial<QueueRules<Note>> = {}) {
     refused,
     ...rules,
   })
-  await switchNetwork(true)
-  await signIn()
 }
 
 const add = (id: string, text = id) => queue.add({ id, text })
@@ -67,14 +71,20 @@ async function meanwhile(minutes: number, act: () => unknown) {
   vi.useRealTimers()
 }
 
-it('sends together what has waited, and then each new one by itself', async () => {
+it('sends together what has waited, and then each new one as it was added', async () => {
   await start({ together: true })
   await switchNetwork(false)
   expect(await addAll('one', 'two')).toEqual(['kept', 'kept'])
   await switchNetwork(true)
   await until(() => requests.length === 1)
-  expect(await addAll('three', 'four')).toEqual(['delivered', 'delivered'])
-  expect(requests.map((notes) => notes.map(({ id }) => id))).toEqual([['one', 'two'], ['three'], ['four']])
+  void add('three')
+  const last = ['four', 'five'].map((id) => ({ id, text: id }))
+  expect(await queue.addAll(last)).toEqual(['delivered', 'delivered'])
+  expect(requests.map((notes) => notes.map(({ id }) => id))).toEqual([
+    ['one', 'two'],
+    ['three'],
+    ['four', 'five'],
+  ])
   await until(() => !securely.has('offlineNotes'))
 })
 
@@ -180,4 +190,20 @@ it.each([
   await switchNetwork(true)
   await add('d')
   expect([...held.keys()]).toEqual([...arrived, 'd'])
+})
+
+it.each([
+  ['[null,{"id":"a","text":"a"}]', ['a', 'b']],
+  ['{"id":"a"}', ['b']],
+  ['[{"id":', ['b']],
+])('takes what it can from a store that holds %s', async (text, arrived) => {
+  newPhone()
+  await startApp()
+  securely.set('offlineNotes', text)
+  await switchNetwork(true)
+  await signIn()
+  // As a service does that is made late.
+  makeQueue()
+  await add('b')
+  expect([...held.keys()]).toEqual(arrived)
 })

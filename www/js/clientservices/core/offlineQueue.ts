@@ -54,13 +54,23 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
   }
 
   /** Answers as soon as it is known what becomes of the entry. Never rejects. */
-  add(entry: Entry): Promise<Outcome> {
-    if (!this.account.isLoggedIn()) return Promise.resolve('dropped')
-    return new Promise((tell) => {
-      this.items.push({ ...this.waiting(entry), isNew: this.canSend(), tell })
-      this.store()
-      void this.send()
-    })
+  async add(entry: Entry): Promise<Outcome> {
+    return (await this.addAll([entry]))[0]!
+  }
+
+  /** With `together`, these go in one request also when they are new. */
+  addAll(entries: readonly Entry[]): Promise<Outcome[]> {
+    if (!this.account.isLoggedIn()) return Promise.resolve(entries.map(() => 'dropped'))
+    const newBatch = this.canSend() ? Symbol('batch') : undefined
+    const outcomes = entries.map(
+      (entry) =>
+        new Promise<Outcome>((tell) => {
+          this.items.push({ ...this.waiting(entry), newBatch, tell })
+        }),
+    )
+    this.store()
+    void this.send()
+    return Promise.all(outcomes)
   }
 
   /** Changes the newest waiting entry that fits; answers nothing when there is none. */
@@ -74,8 +84,8 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
         resolve(outcome)
       }
       // An item of its own: when the old content is on its way, the new one follows.
-      const { isNew, wasSent } = item
-      this.items[index] = { ...this.waiting({ ...item.entry, ...changes }), isNew, wasSent, tell }
+      const { newBatch, wasSent } = item
+      this.items[index] = { ...this.waiting({ ...item.entry, ...changes }), newBatch, wasSent, tell }
       this.store()
       this.noteFailures()
       void this.send()
@@ -125,7 +135,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
       this.isWanted ||= goesOn
     }
     this.isSending = false
-    for (const item of this.items) item.isNew = false
+    for (const item of this.items) item.newBatch = undefined
     void this.tellThoseWhoWait()
     if (!this.isSent && this.canSend()) this.retry = setTimeout(() => void this.send(), RETRY_AFTER)
   }
@@ -138,15 +148,16 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
   private next() {
     const free = inLine(this.items)
     if (free.length === 0) return this.items.filter(({ isDue }) => isDue).slice(0, 1)
-    const waited = this.rules.together && !this.isCareful ? free.filter(({ isNew }) => !isNew) : []
-    return waited.length > 0 ? waited : free.slice(0, 1)
+    if (!this.rules.together || this.isCareful) return free.slice(0, 1)
+    // Those that have waited share a batch too: none.
+    return free.filter(({ newBatch }) => newBatch === free[0]!.newBatch)
   }
 
   /** Answers whether the next request can follow at once. */
   private async attempt(items: Waiting<Entry>[]) {
     const { session } = this
     const entries = items.map(({ entry }) => entry) as Entries<Entry>
-    const areNew = items.every(({ isNew }) => isNew)
+    const areNew = items[0]!.newBatch !== undefined
     const patience = setInterval(() => void this.tellThoseWhoWait(), PATIENCE)
     for (const item of items) item.wasSent = true
     try {
@@ -172,7 +183,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
   private fail(items: Waiting<Entry>[], error: unknown) {
     const failure = sendFailure(error)
     if (!(error instanceof HttpFailure)) reportCaught(error, 'A change cannot be made ready for the server')
-    if (failure !== 'refused') for (const item of items) item.isNew = false
+    if (failure !== 'refused') for (const item of items) item.newBatch = undefined
     if (failure === 'unanswered') return false
     if (items.length === 1) return this.failAlone(items[0]!, failure, error)
     this.isCareful = true

@@ -13,7 +13,7 @@ export interface QueueRules<Entry, Reply = unknown> {
   about(entry: Entry): string | string[]
   /**
    * One request with the oldest entry or, when they go together, with all that have waited for the network.
-   * `areNew` tells that it is one that has not: the member may be looking at it.
+   * `areNew` tells that they have not, and were added together: the member may be looking at them.
    */
   send(entries: Entries<Entry>, areNew: boolean): Promise<Reply>
   together?: boolean

@@ -6,8 +6,8 @@ export interface Waiting<Entry> {
   /** The ids of what it is about. */
   readonly about: readonly string[]
   isStored?: boolean
-  /** It has not waited for the network yet. */
-  isNew?: boolean
+  /** Until it has waited for the network: shared by those that were added together. */
+  newBatch?: symbol
   /** The server may know of it, though no answer has come. */
   wasSent?: boolean
   /** How often the server has failed over it in this run. */
