@@ -8,7 +8,11 @@ import { test } from './support/test.ts'
 /** The app notes as a preference that the member has dismissed a notice. */
 async function openWithNotice(page: Page) {
   const systemNotification = { id: 12, type: 'INFO', htmlHeading: 'New walks', htmlBody: '' }
-  const member = await newMember({ context: { userNotification: { systemNotification } } })
+  const member = await newMember({
+    // The app has no other to note.
+    preferences: { preferred_locale: 'en_US' },
+    context: { userNotification: { systemNotification } },
+  })
   await openWithSession(page, member)
   await expect(notice(page)).toBeVisible()
   return member
@@ -19,8 +23,7 @@ const dismiss = (page: Page) => notice(page).getByRole('button', { name: 'OK, go
 
 /** What the server has answered to it. */
 async function answersOf(member: MadeMember) {
-  const requests = await requestsOf(member, '/account/preference')
-  return requests.filter(({ body }) => (body as { value: unknown }).value === 12).map(({ status }) => status)
+  return (await requestsOf(member, '/account/preference')).map(({ status }) => status)
 }
 
 async function setOnline(page: Page, isOnline: boolean) {
@@ -46,7 +49,7 @@ test(
     await page.getByLabel('Password', { exact: true }).fill(member.password)
     await page.keyboard.press('Enter')
     await atHome(page)
-    await expect.poll(async () => (await answersOf(member)).at(-1)).toBe(204)
+    await expect.poll(() => answersOf(member)).toEqual([401, 204])
     await expect(notice(page)).toBeHidden()
   },
 )

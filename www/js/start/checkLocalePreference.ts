@@ -5,8 +5,11 @@ import { locale } from '../platform/locale.ts'
 /** The member's language, or else the phone's, which then becomes the member's. */
 export async function checkLocalePreference() {
   const account = service(AccountService)
-  const preferred = account.getUserPreference('preferred_locale')
-  if (preferred) return account.updateLocale(preferred)
-  const ofPhone = await locale.language()
-  if (ofPhone) await account.setLocale(ofPhone)
+  const chosen = () => account.getUserPreference('preferred_locale')
+  const ofPhone = chosen() ? undefined : await locale.language()
+  const wanted = chosen() || ofPhone
+  if (!wanted) return
+  // Until the server has told what the member has chosen, the phone's language is only shown.
+  if (chosen() || !account.retrievedUserContext) await account.updateLocale(wanted)
+  else await account.setLocale(wanted)
 }

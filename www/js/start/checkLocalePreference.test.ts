@@ -1,0 +1,22 @@
+import { expect, it, vi } from 'vitest'
+import { locale } from '../platform/locale.ts'
+import { newPhone, signIn, startApp, switchNetwork } from '../testing/runningApp.ts'
+import { checkLocalePreference } from './checkLocalePreference.ts'
+
+it.each([
+  ['keeps the language that a member has chosen, though the server tells of it late', 'fr', 'fr'],
+  ['makes the language of the phone that of a member who has chosen none', undefined, 'pt_BR'],
+])('%s', async (_, chosen, inTheEnd) => {
+  newPhone()
+  const account = await startApp()
+  await switchNetwork(false)
+  vi.spyOn(account, 'updateLocale').mockResolvedValue(undefined)
+  locale.language = async () => 'pt-BR'
+
+  // The member is known a little earlier than their preferences.
+  const isComplete = signIn({}, chosen ? [{ preference: 'preferred_locale', value: chosen }] : [])
+  await checkLocalePreference()
+  await isComplete
+  await checkLocalePreference()
+  expect(account.getUserPreference('preferred_locale')).toBe(inTheEnd)
+})
