@@ -97,6 +97,7 @@ export const notificationPlugins = (phone: Phone) => {
       notifications.token ??= `token-${Math.random()}`
       await phone.emit('PushNotifications', 'registration', { value: notifications.token }, 'kept')
     },
+    removeAllDeliveredNotifications: async () => shown.clear(),
     async unregister() {
       notifications.token = undefined
     },

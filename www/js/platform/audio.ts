@@ -98,9 +98,16 @@ function amplify(element: HTMLAudioElement) {
   const { audioSession } = navigator as { audioSession?: { type: string } }
   // Otherwise the switch that silences the phone would silence these sounds too.
   if (audioSession) audioSession.type = 'playback'
-  context ??= new AudioContext()
+  context ??= openContext()
   const amplifier = context.createGain()
   context.createMediaElementSource(element).connect(amplifier).connect(context.destination)
-  void context.resume()
   return amplifier
+}
+
+function openContext() {
+  const context = new AudioContext()
+  const resume = () => void context.resume()
+  resume()
+  document.addEventListener('visibilitychange', resume)
+  return context
 }

@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { LocalNotifications } from '@capacitor/local-notifications'
 import { PushNotifications as plugin, type PushNotificationSchema } from '@capacitor/push-notifications'
 import { reportCaught } from '../foundation/errors.ts'
@@ -44,7 +45,11 @@ export interface Pushes {
 export const pushes: Pushes = {
   listen(listener) {
     if (!onPhone) return
-    void plugin.addListener('registration', ({ value }) => listener.registered(value))
+    void plugin.addListener('registration', ({ value }) => {
+      // The number on the app's icon goes only together with what shows on the lock screen.
+      if (Capacitor.getPlatform() === 'ios') void plugin.removeAllDeliveredNotifications()
+      listener.registered(value)
+    })
     void plugin.addListener('registrationError', ({ error }) => listener.failed(error))
     void plugin.addListener('pushNotificationReceived', (push) => listener.arrived(toPush(push)))
     void plugin.addListener('pushNotificationActionPerformed', ({ actionId, notification }) => {
