@@ -11,13 +11,18 @@ export default defineConfig(
   accessibility.configs['flat/recommended'],
   {
     files: ['**/*.{ts,vue}'],
-    languageOptions: {
-      parserOptions: {
-        parser: ts.parser,
-        project: ['./tsconfig.json', './tsconfig.node.json'],
-        extraFileExtensions: ['.vue'],
-      },
+    languageOptions: { parserOptions: { parser: ts.parser } },
+    rules: {
+      '@typescript-eslint/consistent-type-imports': 'error',
+      'vuejs-accessibility/label-has-for': ['error', { required: { some: ['nesting', 'id'] } }],
+      // The server writes its SQL as run`INSERT …`.
+      '@typescript-eslint/no-unused-expressions': ['error', { allowTaggedTemplates: true }],
     },
+  },
+  {
+    // These rules need the types: every template would have them worked out anew, a second project once more.
+    files: ['**/*.ts'],
+    languageOptions: { parserOptions: { project: './tsconfig.lint.json' } },
     rules: {
       '@typescript-eslint/no-floating-promises': [
         'error',
@@ -30,10 +35,6 @@ export default defineConfig(
       ],
       '@typescript-eslint/no-misused-promises': 'error',
       '@typescript-eslint/await-thenable': 'error',
-      '@typescript-eslint/consistent-type-imports': 'error',
-      'vuejs-accessibility/label-has-for': ['error', { required: { some: ['nesting', 'id'] } }],
-      // The server writes its SQL as run`INSERT …`.
-      '@typescript-eslint/no-unused-expressions': ['error', { allowTaggedTemplates: true }],
     },
   },
   {
