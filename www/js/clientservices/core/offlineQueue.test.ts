@@ -157,19 +157,24 @@ it('keeps what nobody should have to write again, though the server refuses it',
   await until(() => held.has('a'))
 })
 
-it('sends the new content of an entry whose old one is on its way, and takes back only what has not left', async () => {
-  let arrive = () => {}
-  reply = new Promise((resolve) => (arrive = resolve))
-  const first = add('a', 'old')
-  void add('b')
-  await until(() => requests.length === 1)
-  const changed = queue.change(({ id }) => id === 'a', { text: 'new' })
-  expect(queue.change(({ id }) => id === 'c', {})).toBeUndefined()
-  expect(['a', 'b', 'c'].map((one) => queue.remove(({ id }) => id === one))).toEqual([false, true, false])
-  arrive()
-  expect(await Promise.all([first, changed])).toEqual(['delivered', 'delivered'])
-  expect([...held]).toEqual([['a', 'new']])
-})
+it.each([200, 400])(
+  'sends new content after the old, which gets a %i, and takes back what has not left',
+  async (status) => {
+    faults = { old: status }
+    let arrive = () => {}
+    reply = new Promise((resolve) => (arrive = resolve))
+    const first = add('a', 'old')
+    void add('b')
+    await until(() => requests.length === 1)
+    const changed = queue.change(({ id }) => id === 'a', { text: 'new' })
+    expect(queue.change(({ id }) => id === 'c', {})).toBeUndefined()
+    expect(['a', 'b', 'c'].map((one) => queue.remove(({ id }) => id === one))).toEqual([false, true, false])
+    arrive()
+    expect(await Promise.all([first, changed])).toEqual(['delivered', 'delivered'])
+    expect([...held]).toEqual([['a', 'new']])
+    expect(refused).not.toHaveBeenCalled()
+  },
+)
 
 it.each([
   ['an expired session', 'all but unsent', 1001, ['a', 'b']],

@@ -192,6 +192,8 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
 
   private failAlone(item: Waiting<Entry>, failure: SendFailure, error: unknown) {
     const { refused } = this.rules
+    // Changed meanwhile: its new content follows.
+    if (!this.items.includes(item)) return failure === 'refused'
     const isRefused = failure === 'refused' || (item.isSuspect && this.isServerWell)
     item.failures++
     if (!isRefused && !item.isAside && item.failures < TRIES) return false
