@@ -77,8 +77,11 @@ test('a tab opens its first screen; an address selects its tab; one without a sc
 test('without a network, screens that need one stay closed and say so', async ({ page, context }) => {
   await openWithSession(page, await newMember())
   await tab(page, 'Explore').click()
+  const title = page.getByRole('heading', { level: 1 })
+  const place = await title.boundingBox()
   await context.setOffline(true)
   await expect(page.getByText("You're offline", { exact: true })).toBeVisible()
+  expect(await title.boundingBox()).toEqual(place)
 
   await openAddress(page, '/app/tools/paths')
   await expect(page.getByText('connect to the internet and try again')).toBeVisible()

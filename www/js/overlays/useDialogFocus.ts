@@ -4,14 +4,18 @@ import type { Overlay } from './overlayStack.ts'
 
 let headings = 0
 
-/** A dialog is named by its heading and takes the focus, unless a part of it already has. */
+/** A dialog is named by its heading. One that changes its page is named anew. */
+export function nameDialog(dialog?: Element | null) {
+  const heading = dialog?.querySelector('h1, h2')
+  if (!heading) return
+  heading.id ||= `dialog-heading-${++headings}`
+  dialog!.setAttribute('aria-labelledby', heading.id)
+}
+
+/** It takes the focus, unless a part of it already has. */
 export function enterDialog(overlay: Element) {
   const dialog = overlay.querySelector<HTMLElement>('[aria-modal]')
-  const heading = dialog?.querySelector('h1, h2')
-  if (heading) {
-    heading.id ||= `dialog-heading-${++headings}`
-    dialog!.setAttribute('aria-labelledby', heading.id)
-  }
+  nameDialog(dialog)
   if (!overlay.contains(document.activeElement)) takeFocus(dialog)
 }
 

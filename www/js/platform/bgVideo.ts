@@ -1,4 +1,4 @@
-/** The film behind the transparent pages. */
+/** The film behind the transparent pages. While it shows, the root element has the class `has-film`. */
 export interface BackgroundPlayer {
   play(): void
   pause(): void
