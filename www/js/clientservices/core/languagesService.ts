@@ -38,6 +38,12 @@ const LOCALES = [...LANGUAGES_CONFIG]
 
 const files: Record<string, string> = { en, es, fr, pt, pt_BR }
 
+/** French has narrow spaces before ? ! : ; and inside its quotes. No line breaks there. */
+function withNarrowSpaces(texts: Texts): Texts {
+  const narrow = (text: string) => text.replace(/ ([?!:;»]|$)/g, '\u202f$1').replaceAll('« ', '«\u202f')
+  return Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, narrow(text)]))
+}
+
 /** The languages of the app, and the one in force. */
 export class LanguagesService extends Service {
   private readonly http = service(Http)
@@ -100,7 +106,7 @@ export class LanguagesService extends Service {
         const { data } = await this.http.get<Texts>(files[language]!, { responseType: 'json' })
         // While the file was loading, another language may have been chosen.
         if (fullLocale !== this.wantedLocale) return
-        setTexts(data)
+        setTexts(language === 'fr' ? withNarrowSpaces(data) : data)
         this.loadedLanguage = language
       }
       setDateLocale(fullLocale.toLowerCase().replace('_', '-'))

@@ -98,6 +98,7 @@ export class MultiFactorAuthModalCtrl extends ModalCtrl<MultiFactorAuthData> {
     try {
       await this.account.resendVerificationCodeForPhoneValidation(email)
       this.newSmsCodeRequestSuccess = true
+      this.smsCode = ''
     } catch (error) {
       this.smsCodeResendServerError = errorText(error)
     }

@@ -18,6 +18,11 @@ export class NewPasscodeCtrl extends PasscodePadCtrl {
     return t(this.firstPasscode ? 'REENTER_PASSCODE' : 'SET_PASSCODE')
   }
 
+  override addPasscodeEntry(digit: number) {
+    this.passcodeError = ''
+    return super.addPasscodeEntry(digit)
+  }
+
   protected async take(passcode: string) {
     if (!this.firstPasscode) {
       this.firstPasscode = passcode

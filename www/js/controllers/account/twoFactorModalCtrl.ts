@@ -50,7 +50,7 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
       return
     }
     this.isVerifying = true
-    this.errorMessage = ''
+    this.clearError()
     try {
       await this.signIn()
       this.modalInstance.close(await this.account.findUserContext())
@@ -65,12 +65,17 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
     if (!requireNetwork('OFFLINE_2FA')) return
     try {
       await this.account.resendVerificationCode(this.email)
-      this.errorMessage = ''
+      this.clearError()
+      this.code = ''
       this.successMessage = t(this.twoFactor === 'sms' ? 'RESEND_SMS_2FA_SUCCESS' : 'RESEND_2FA_SUCCESS')
     } catch (error) {
       const isLimit = error instanceof HttpFailure && error.data?.code === TOO_MANY_CODES
       this.errorMessage = isLimit ? t('USER_REACHED_MAX_NUMBER_ALLOWED_2FA') : errorText(error)
     }
+  }
+
+  clearError() {
+    this.errorMessage = ''
   }
 
   cancel() {

@@ -41,6 +41,10 @@ export class UpdatePasswordModalCtrl extends ModalCtrl<{ force: boolean }> {
     this.isSubmitting = false
   }
 
+  clearError() {
+    this.errorMessage = ''
+  }
+
   async forgotPassword() {
     const { email } = this.account.getAccountUser().user!
     try {
