@@ -5,7 +5,7 @@ export type Direction = 'forward' | 'back'
 export interface ChangeOptions {
   /** The way back leads past the screen that is left. */
   replace?: boolean
-  /** How the screens slide. `forward` also opens the previous screen anew instead of going back to it. */
+  /** How the screens slide. `forward` also leads on to the previous screen, instead of back. */
   direction?: Direction
   animate?: boolean
   /** Other query values alone leave the screen standing, also where its state is not marked so. */

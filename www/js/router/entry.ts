@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { ScreenState } from '../foundation/screenCtrl.ts'
 import { buildAddress, type Params } from './addresses.ts'
-import type { State } from './states.ts'
+import { sameParams, type State } from './states.ts'
 
 /** One visit of a state. Its screen reads it too, and sees when its parameters change. */
 export class Entry<Name extends string = string> implements ScreenState {
@@ -32,6 +32,11 @@ export class Entry<Name extends string = string> implements ScreenState {
 
   get view() {
     return this.state.view!
+  }
+
+  /** Another visit may have led to the same place. */
+  leadsTo({ state, params }: Entry) {
+    return this.state === state && sameParams(this.params, params)
   }
 
   get address() {

@@ -1,9 +1,9 @@
 import type { InjectionKey } from 'vue'
-import type { Entry } from './entry.ts'
+import type { ScreenState } from '../foundation/screenCtrl.ts'
 import type { Stage } from './stage.ts'
 
 /** The screens that the views of the page draw. */
 export const stageKey: InjectionKey<Stage> = Symbol('stage')
 
-/** The visit that the screen around a component belongs to. */
-export const entryKey: InjectionKey<Entry> = Symbol('entry')
+/** The state that the screen around a component was opened for. */
+export const screenStateKey: InjectionKey<ScreenState> = Symbol('screen state')

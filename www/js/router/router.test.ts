@@ -146,7 +146,7 @@ it('lets the latest wish win, and nothing replaces a sign-out', async () => {
   expect(router.current?.name).toBe('app.help')
 })
 
-it('calls the steps of a life in order; a kept screen comes back as it was, on a step back only', async () => {
+it('calls the steps of a life in order; a kept screen comes back as it was', async () => {
   await visit('app.home')
   await router.go('app.help')
   await settled()
@@ -169,17 +169,30 @@ it('calls the steps of a life in order; a kept screen comes back as it was, on a
     'entered app.home',
   ])
 
-  await visit('app.help')
-  await router.go('app.home', {}, { direction: 'forward' })
-  expect(life).toContain('made app.home')
+  await visit('app.list', 'app.help')
+  await router.go('app.list', {}, { direction: 'forward' })
+  expect(life).toContain('made app.list')
 })
 
-it('keeps three screens a view, and none that no way back leads to', async () => {
+it('finds the first screen of a tab, and the one that the tab was left with, by every way', async () => {
+  await visit('app.home', 'app.list', 'app.me', 'app.me-detail')
+  for (const name of ['app.list', 'app.me', 'app.home'] as const) await router.go(name)
+  await settled()
+  expect(life.filter((step) => step.startsWith('made'))).toEqual([])
+
+  // Each earlier visit finds its screen again on the way back.
+  for (let step = 0; step < 6; step++) await router.back()
+  await settled()
+  expect([router.current?.name, router.previous]).toEqual(['app.home', undefined])
+  expect(life.filter((step) => step.startsWith('made'))).toEqual(['made app.me-detail'])
+})
+
+it('keeps three screens a view besides its first, and none that no way back leads to', async () => {
   await visit('app.home', 'app.list', 'app.item-new')
   await router.go('app.list', { sort: 'name' })
   await visit('app.help')
   const kept = () => router.stage.screensOf('home').filter(({ place }) => place === 'kept')
-  expect(kept().map(({ entry }) => entry.name)).toEqual(['app.list', 'app.item-new', 'app.list'])
+  expect(kept().map(({ entry }) => entry.name)).toEqual(['app.home', 'app.list', 'app.item-new', 'app.list'])
 
   router.clearCache('app.item-new')
   expect(life).toEqual(['end app.item-new'])

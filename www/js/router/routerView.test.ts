@@ -32,8 +32,15 @@ beforeEach(() => {
   forgetServices()
   forgetListeners()
   document.body.innerHTML = '<div id="app"></div>'
-  // The test's page has no animations.
+  // The test's page has no animations, and nothing is ever in sight.
   Element.prototype.getAnimations = () => []
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      observe() {}
+      disconnect() {}
+    },
+  )
 })
 
 it('shows a flow in the window that opens after its first screen, above the tab that stays', async () => {

@@ -15,6 +15,7 @@ export interface ViewHost {
   scrollToTop(screen: LiveScreen): void
 }
 
+/** Without the first screens of the tabs, which are always kept. */
 const MOST_KEPT = 3
 
 /** The screens that live, by the view that they fill. A view can have its screen before it has its place on the page. */
@@ -58,10 +59,11 @@ export class Stage {
   /** Without a direction the screen stands at once. */
   async show(entry: Entry, screen: Screen, isReturn: boolean, direction?: Direction) {
     const screens = this.screensOf(entry.view) as LiveScreen[]
-    const kept = isReturn && entry.state.cache && screens.find((other) => other.entry === entry)
+    const kept = entry.state.cache && this.findKept(entry, isReturn)
     // A tab's screen lies below all that is open, a flow's lies in the window on top.
     const layer = this.history.covers(entry.view) ? topLayer() : SCREENS
     const entering = kept || buildIn(layer, () => this.build(entry, screen))
+    entering.entry = entry
     const arrival = (this.arrival = { left: this.current })
     this.current = entering
     entering.call('beforeEnter')
@@ -88,11 +90,28 @@ export class Stage {
   endKept(isUnwanted: (screen: LiveScreen) => boolean = () => false) {
     for (const screens of this.views.values()) {
       const kept = screens.filter(({ place }) => place === 'kept').sort((a, b) => b.keptAt - a.keptAt)
+      const deeper = kept.filter(({ entry }) => !this.isFirst(entry))
       const ending = kept.filter(
-        (screen, index) => index >= MOST_KEPT || !this.history.has(screen.entry) || isUnwanted(screen),
+        (screen) =>
+          deeper.indexOf(screen) >= MOST_KEPT || !this.history.has(screen.entry) || isUnwanted(screen),
       )
       for (const screen of ending) this.end(screen)
     }
+  }
+
+  /** The first screen of a tab is always the same one, another is found where its tab was left with it. */
+  private findKept(entry: Entry, isReturn: boolean) {
+    const screens = this.screensOf(entry.view)
+    const own = screens.find((screen) => screen.entry === entry)
+    if (own || isReturn) return own
+    const last = this.current?.entry.view === entry.view ? undefined : this.history.of(entry.view).at(-2)
+    return screens.find(
+      (screen) => screen.entry.leadsTo(entry) && (screen.entry === last || this.isFirst(entry)),
+    )
+  }
+
+  private isFirst(entry: Entry) {
+    return !!this.history.of(entry.view)[0]?.leadsTo(entry)
   }
 
   private build(entry: Entry, screen: Screen) {
@@ -115,9 +134,19 @@ export class Stage {
   }
 
   private keepOrEnd(screen: LiveScreen) {
-    if (!screen.entry.state.cache || !this.history.has(screen.entry)) return this.end(screen)
+    const visit = this.history.has(screen.entry) ? screen.entry : this.earlierVisit(screen)
+    if (!screen.entry.state.cache || !visit) return this.end(screen)
+    screen.entry = visit
     screen.place = 'kept'
     screen.keptAt = ++this.timesKept
+  }
+
+  /** One that has lost its screen to the visit that ends now, and gets it back. */
+  private earlierVisit({ entry }: LiveScreen) {
+    const screens = this.screensOf(entry.view)
+    return this.history
+      .of(entry.view)
+      .findLast((earlier) => earlier.leadsTo(entry) && !screens.some((other) => other.entry === earlier))
   }
 
   private end(screen: LiveScreen) {
