@@ -2,7 +2,7 @@ import { watch, type WatchSource } from 'vue'
 import type { AppEvents } from '../appEvents.ts'
 import { onBackButton } from './backButton.ts'
 import { reportCaught } from './errors.ts'
-import { on, type EventName } from './events.ts'
+import { on, onNowOrLater, type EventName, type StartEvent } from './events.ts'
 import { currentLayer } from './layers.ts'
 import { Reactive } from './reactive.ts'
 
@@ -21,6 +21,11 @@ export abstract class Controller extends Reactive {
 
   protected on<E extends EventName>(event: E, listener: (payload: AppEvents[E]) => void) {
     this.onEnd(on(event, listener))
+  }
+
+  /** For steps of the start: calls the listener at once where the step has already passed, too. */
+  protected onNowOrLater<E extends StartEvent>(event: E, listener: (payload: AppEvents[E]) => void) {
+    this.onEnd(onNowOrLater(event, listener))
   }
 
   protected watch<T>(source: WatchSource<T>, react: (value: T) => void) {

@@ -80,6 +80,24 @@ it('reaches every listener in order, whatever one of them throws or removes', ()
   expect(failures).toHaveBeenCalledTimes(2)
 })
 
+it('tells a screen of a step of the start that has passed, and of the next one', () => {
+  broadcast('event:userContextInitialized', { creatingAccount: true })
+  const heard: boolean[] = []
+  class Late extends ScreenCtrl {
+    listen() {
+      this.onNowOrLater('event:userContextInitialized', ({ creatingAccount }) => heard.push(creatingAccount))
+      this.onNowOrLater('event:initializedFromStorage', () => heard.push(false))
+    }
+  }
+  const late = new Late({ name: 'app.late', params: {}, data: {} })
+  late.listen()
+  expect(heard).toEqual([true])
+  broadcast('event:initializedFromStorage')
+  late.end()
+  broadcast('event:initializedFromStorage')
+  expect(heard).toEqual([true, false])
+})
+
 it('ends with a screen what the screen started, even when it starts late', async () => {
   vi.useFakeTimers()
   class Clock extends ScreenCtrl {
