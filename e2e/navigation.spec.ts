@@ -98,6 +98,7 @@ test("after a sign-out no button of the browser opens anything of the member's",
   await page.getByRole('button', { name: 'Go back' }).click()
   await page.getByRole('button', { name: 'Sign out' }).click()
   await expect(page).toHaveURL(/login$/)
+  await expect(page.getByRole('heading', { level: 1 }).first()).toBeFocused()
   await page.goForward()
   await expect(page).toHaveURL(/login$/)
   await expect(page.getByRole('button', { name: 'I have an account' })).toBeVisible()

@@ -1,16 +1,9 @@
-import { nextTick, watch } from 'vue'
-import { topLayer } from '../foundation/layers.ts'
-import { lasting } from './lasting.ts'
-import { readFrom, withScreenReader } from './screenReaderFocus.ts'
+import type { Directive } from 'vue'
 
 /**
- * Screen readers go on here after an overlay has closed, unless the focus could return to what had opened
- * the overlay.
+ * Keyboards and screen readers go on here after an overlay has closed, unless the focus could return to what
+ * had opened the overlay. Without it they go on at the first heading.
  */
-export const vFocusOnOverlayHidden = lasting((element) =>
-  watch(topLayer, async () => {
-    await nextTick()
-    const isLost = document.activeElement === document.body
-    if (isLost && !element.closest('[inert]')) withScreenReader(() => void readFrom(element))
-  }),
-)
+export const vFocusOnOverlayHidden: Directive<HTMLElement> = {
+  mounted: (element) => element.toggleAttribute('data-starts-here', true),
+}

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import type { Layer } from '../foundation/layers.ts'
+import { focusPage, takeFocus } from '../helpers/focus.ts'
 import type { Overlay } from './overlayStack.ts'
 
 let headings = 0
@@ -41,19 +42,12 @@ export function useFocusReturn(overlays: readonly Overlay[]) {
     (open, before) => {
       const top = before.at(-1)
       if (!top || open.includes(top)) return
-      // Where the opener has gone too, the next one below takes the focus, at last the dialog that is left.
+      // Where the opener has gone too, the next one below takes the focus, at last what lies on top now.
       const index = openers.findIndex(({ layer }) => layer === top)
-      const left = document.querySelector('.overlay:not([inert]) [aria-modal]')
       const candidates = openers.slice(0, index + 1).map(({ element }) => element)
-      candidates.reverse().concat(left).some(takeFocus)
+      if (!candidates.reverse().some(takeFocus)) focusPage()
       openers = openers.slice(0, 1 + openers.findLastIndex(({ layer }) => open.includes(layer)))
     },
     { flush: 'post' },
   )
-}
-
-function takeFocus(element: Element | null) {
-  if (!(element instanceof HTMLElement) || element === document.body) return false
-  element.focus({ preventScroll: true })
-  return document.activeElement === element
 }
