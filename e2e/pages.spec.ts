@@ -1,7 +1,47 @@
-import { expect, test } from '@playwright/test'
+import { expect, test, type Page } from '@playwright/test'
 import { openStyleLibrary } from './support/styleLibrary.ts'
 
 test.beforeEach(({ page }) => openStyleLibrary(page))
+
+const openPage = (page: Page, name: string) =>
+  page.getByRole('group', { name: 'Pages' }).getByRole('button', { name }).click()
+
+test('a long list draws what is in sight, and keeps the place when more comes in above', async ({ page }) => {
+  await openPage(page, 'Long list')
+  const list = page.getByRole('list', { name: 'Entries' })
+  const scroller = page.getByRole('dialog').locator('[data-scroller]')
+  await expect(list.getByText('Entry 3', { exact: true })).toBeInViewport()
+  await scroller.evaluate((element) => element.scrollTo(0, 100_000))
+  await expect(list.getByRole('listitem').first()).toHaveAttribute('aria-posinset', /^1\d{3}$/)
+  expect(await list.getByRole('listitem').count()).toBeLessThan(30)
+
+  const tile = list.getByRole('listitem').nth(5)
+  const [text, place] = [(await tile.getByRole('heading').textContent())!, (await tile.boundingBox())!.y]
+  await page.getByRole('button', { name: '20 more at the start' }).click()
+  const again = list.getByRole('listitem').filter({ has: page.getByText(text, { exact: true }) })
+  await expect.poll(async () => (await again.boundingBox())?.y).toBe(place)
+})
+
+test('the focus goes on from the progress of a flow, and never starts again at the top', async ({ page }) => {
+  await openPage(page, 'Progress')
+  const flow = page.getByRole('dialog')
+  await flow.getByRole('button', { name: 'Next' }).press('Enter')
+  await expect(flow.getByRole('progressbar', { name: 'Step 2' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('button', { name: 'Progress' })).toBeFocused()
+
+  const row = page.getByText('Second', { exact: true }).first()
+  await row.getByRole('button', { name: 'Move up' }).press('Enter')
+  await expect(row.getByRole('button', { name: 'Move down' })).toBeFocused()
+  await page.getByRole('button', { name: 'Go to the next page' }).press('Enter')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('button', { name: 'Go to the next page' })).toBeFocused()
+
+  // Disabled on the last step.
+  const next = page.getByRole('button', { name: 'Next', exact: true })
+  for (let step = 1; step < 4; step++) await next.press('Enter')
+  await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
+})
 
 test('a drawer takes the focus and gives it back; one as high as its page covers it', async ({ page }) => {
   await page.getByRole('button', { name: 'Drawers' }).click()

@@ -19,6 +19,10 @@ test('tiles and tabs answer touch and keyboard', async ({ page }) => {
   const careTeam = page.getByRole('button', { name: 'Care team' }).first()
   await careTeam.press('Enter')
   await expect(careTeam).toHaveAttribute('aria-current', 'page')
+
+  // The parent of these tabs refuses every tap.
+  await page.locator('#sample-tab-explore-2').tap()
+  await expect(page.locator('#sample-tab-care-team-2')).toHaveClass('active')
 })
 
 test('progress grows step by step and is told in words', async ({ page }) => {
@@ -35,7 +39,7 @@ test('no text size and no narrow screen pushes the page sideways', async ({ page
   await page.setViewportSize({ width: 320, height: 640 })
   await page.evaluate(() => document.documentElement.classList.add('text-zoom-accessibility-medium'))
   const wide = await page.evaluate(() =>
-    [...document.querySelectorAll('.scroller section > :not(.band), .scroller .samples > *')]
+    [...document.querySelectorAll('[data-scroller] section > :not(.band), [data-scroller] .samples > *')]
       .filter((element) => element.getBoundingClientRect().right > innerWidth + 1)
       .map((element) => element.outerHTML.slice(0, 200)),
   )
