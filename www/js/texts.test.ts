@@ -15,3 +15,19 @@ it('has every text in all five languages, with the same placeholders', () => {
     }
   }
 })
+
+it('has no key twice: the later text would win, in whichever feature', () => {
+  const sources = import.meta.glob<string>('../i18n/*.json', {
+    eager: true,
+    import: 'default',
+    query: '?raw',
+  })
+  for (const [file, source] of Object.entries(sources)) {
+    const keys = [...source.matchAll(/^ {2}"(\w+)"/gm)].map(([, key]) => key)
+    expect(keys.length, file).toBeGreaterThan(0)
+    expect(
+      keys.filter((key, index) => keys.indexOf(key) < index),
+      file,
+    ).toEqual([])
+  }
+})
