@@ -1,6 +1,6 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify'
-import { isKnownZone } from '../../www/js/helpers/timeZones.ts'
+import type { FastifyInstance } from 'fastify'
 import { together } from '../ground/database.ts'
+import { dayNamer } from '../ground/days.ts'
 import { field, optionalText, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
@@ -32,8 +32,8 @@ const completed: Subsystem = {
     })
     app.get('/activity/history', (request) => {
       const { startTime, endTime } = request.query as Record<string, string>
-      const zone = zoneOf(request)
-      return historyOf(request.member.id, Number(startTime ?? 0), Number(endTime ?? Date.now()), zone)
+      const dayOf = dayNamer(request)
+      return historyOf(request.member.id, Number(startTime ?? 0), Number(endTime ?? Date.now()), dayOf)
     })
     app.get('/skills/context', ({ member }) => skillsOf(member.id))
   },
@@ -63,9 +63,4 @@ function metadataIn(value: unknown) {
   if (value === undefined || value === null) return undefined
   if (typeof value !== 'object' || JSON.stringify(value).length > 5000) throw new Refusal(400)
   return value as Record<string, unknown>
-}
-
-function zoneOf({ headers }: FastifyRequest) {
-  const zone = String(headers.timezonelocale)
-  return isKnownZone(zone) ? zone : 'UTC'
 }

@@ -1,6 +1,7 @@
 import type { ActivityHistory, PastActivity } from '../../www/js/clientservices/activities/activity.ts'
 import { catalogue } from '../habits/catalogue.ts'
-import { entriesSince } from '../habits/habits.ts'
+import { entriesSince } from '../habits/entries.ts'
+import { feelingsOf } from '../habits/feelings.ts'
 import { activitiesBetween, type KeptActivity } from './records.ts'
 
 /** Under which names the history lists what was done in a collection, by the kind of the item. */
@@ -18,7 +19,12 @@ const IN_COLLECTIONS: Record<string, string> = {
   DEEP_LINK: 'COLLECTION_DEEP_LINK_OPENED',
 }
 
-export function historyOf(memberId: number, start: number, end: number, zone: string): ActivityHistory {
+export function historyOf(
+  memberId: number,
+  start: number,
+  end: number,
+  dayOf: (time: number) => string,
+): ActivityHistory {
   const activityHistory: Record<string, PastActivity[]> = {}
   for (const kept of activitiesBetween(memberId, start, end)) {
     const past = pastActivity(kept)
@@ -26,7 +32,10 @@ export function historyOf(memberId: number, start: number, end: number, zone: st
   }
   return {
     activityHistory,
-    dailyHabitData: { habitSubValues: [], data: ratingsByDay(memberId, start, end, zone) },
+    dailyHabitData: {
+      habitSubValues: feelingsOf(memberId),
+      data: ratingsByDay(memberId, start, end, dayOf),
+    },
   }
 }
 
@@ -36,14 +45,12 @@ function pastActivity({ id, name, recordedAt, metadata }: KeptActivity): PastAct
   return { uniqueId: id, activityName, date: recordedAt, title, pathDayId }
 }
 
-function ratingsByDay(memberId: number, start: number, end: number, zone: string) {
-  // The Swedes write dates as the app does.
-  const days = new Intl.DateTimeFormat('sv-SE', { timeZone: zone })
+function ratingsByDay(memberId: number, start: number, end: number, dayOf: (time: number) => string) {
   const data: ActivityHistory['dailyHabitData']['data'] = {}
   for (const entry of entriesSince(memberId, start)) {
     if (entry.experiencedAt > end) continue
     const { name = '' } = catalogue.find(({ id }) => id === entry.habitId) ?? {}
-    const day = (data[days.format(entry.experiencedAt)] ??= {})
+    const day = (data[dayOf(entry.experiencedAt)] ??= {})
     ;(day[name] ??= []).push(entry)
   }
   return data

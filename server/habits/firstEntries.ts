@@ -1,5 +1,6 @@
 import { run } from '../ground/database.ts'
 import { MOOD } from './catalogue.ts'
+import { keepFeeling } from './feelings.ts'
 
 /** Steps of the mood scale, 0 is the best: three weeks that go up and down and end better than they began. */
 const moods = [4, 5, 4, 3, 3, 4, 2, 3, 4, 5, 3, 2, 3, 2, 1, 2, 3, 2, 1, 2]
@@ -8,6 +9,8 @@ const notes = new Map([
   [9, 'Slept badly and argued with my sister.'],
   [14, 'Long walk by the river. That helped.'],
 ])
+/** By the first words of the note that they go with. */
+const feelings = { Slept: ['Tired', 'Irritated'], Long: ['Calm', 'Grateful'] }
 
 /** One mood and one night a day, up to yesterday: today is the member's own. */
 export function fillWeeks(memberId: number) {
@@ -20,4 +23,12 @@ export function fillWeeks(memberId: number) {
       VALUES (${memberId}, ${MOOD}, ${MOOD * 100 + mood}, ${time}, ${time}, ${notes.get(index)}),
         (${memberId}, 2, ${200 + sleep[index]!}, ${time}, ${time}, NULL)`
   })
+}
+
+export function addFeelings(memberId: number) {
+  for (const [beginning, words] of Object.entries(feelings)) {
+    const ids = words.map((valueString) => keepFeeling(memberId, { valueString }).id)
+    run`UPDATE habitEntries SET habitSubValueIds = ${JSON.stringify(ids)}
+      WHERE memberId = ${memberId} AND notes LIKE ${`${beginning}%`}`
+  }
 }

@@ -1,81 +1,64 @@
-import { rows, run } from '../ground/database.ts'
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import { dayNamer } from '../ground/days.ts'
+import { field, optionalNumber, optionalText } from '../ground/input.ts'
+import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { catalogue, MOOD } from './catalogue.ts'
-import { fillWeeks } from './firstEntries.ts'
-
-interface Entry {
-  id: number
-  habitId: number
-  habitValueId: number
-  habitSubValueIds: string
-  experiencedAt: number
-  recordedAt: number
-  notes?: string
-}
+import { deleteEntry, entriesSince, entryTables, keepRatings, sentRatingTables, setNotes } from './entries.ts'
+import { feelings, feelingsOf } from './feelings.ts'
+import { addFeelings, fillWeeks } from './firstEntries.ts'
+import { LONGEST_NOTE, ratingsIn } from './ratings.ts'
+import { trackedHabits, trackedHabitTables, trackFirstHabits } from './trackedHabits.ts'
 
 const DAY = 24 * 60 * 60 * 1000
-const fromTheStart = [MOOD, 2, 3]
 
-/** Which habits a member tracks, and the entries of the last weeks. */
-export const habits: Subsystem = {
-  tables: `
-    CREATE TABLE IF NOT EXISTS trackedHabits (
-      memberId INTEGER NOT NULL REFERENCES members ON DELETE CASCADE,
-      habitId INTEGER NOT NULL,
-      ordinate INTEGER NOT NULL,
-      PRIMARY KEY (memberId, habitId)
-    );
-    CREATE TABLE IF NOT EXISTS habitEntries (
-      id INTEGER PRIMARY KEY AUTOINCREMENT,
-      memberId INTEGER NOT NULL REFERENCES members ON DELETE CASCADE,
-      habitId INTEGER NOT NULL,
-      habitValueId INTEGER NOT NULL,
-      habitSubValueIds TEXT NOT NULL DEFAULT '[]',
-      experiencedAt INTEGER NOT NULL,
-      recordedAt INTEGER NOT NULL,
-      notes TEXT
-    );
-    CREATE INDEX IF NOT EXISTS habitEntriesByTime ON habitEntries (memberId, experiencedAt);
-  `,
-  welcome(memberId) {
-    fromTheStart.forEach((habitId, ordinate) => {
-      run`INSERT INTO trackedHabits (memberId, habitId, ordinate) VALUES (${memberId}, ${habitId}, ${ordinate})`
-    })
-  },
+/** Which habits a member tracks, and how they were rated. */
+const ratedHabits: Subsystem = {
+  tables: trackedHabitTables + entryTables,
+  welcome: trackFirstHabits,
   firstData: ({ member }) => fillWeeks(member),
   context({ id }) {
-    const tracked = rows<{ habitId: number; ordinate: number }>`
-      SELECT habitId, ordinate FROM trackedHabits WHERE memberId = ${id} ORDER BY ordinate`
-    const ids = tracked.map((habit) => habit.habitId)
+    const tracked = trackedHabits(id)
     return {
       habitContext: {
-        habitValues: tracked.map(({ habitId, ordinate }) => ({
-          ...catalogue.find((habit) => habit.id === habitId)!,
-          ordinate,
-        })),
+        habitValues: tracked.map((habit) =>
+          habit.id === MOOD ? { ...habit, habitSubValues: feelingsOf(id) } : habit,
+        ),
         habitData: entriesSince(id, Date.now() - 30 * DAY),
       },
-      potentialHabits: catalogue.filter((habit) => !ids.includes(habit.id)),
+      potentialHabits: catalogue.filter((habit) => !tracked.some((other) => other.id === habit.id)),
     }
+  },
+  routes(app: FastifyInstance) {
+    app.get('/habits/habitData', (request) => {
+      const { startDate, endDate } = request.query as Record<string, string>
+      if (!startDate || !endDate) throw new Refusal(400)
+      const dayOf = dayNamer(request)
+      return entriesSince(request.member.id, 0).filter(({ experiencedAt }) => {
+        const day = dayOf(experiencedAt)
+        return day >= startDate && day < endDate
+      })
+    })
+    for (const path of ['/habits/multiRecord', '/habits/multiUpdate'])
+      app.post(path, ({ member, body }) => keepRatings(member.id, ratingsIn(body)))
+    app.post('/habits/offline', (request) =>
+      keepRatings(request.member.id, ratingsIn(field(request, 'data'))),
+    )
+    app.post('/habits/deleteHabitData', async (request) => deleteEntry(request.member.id, entryId(request)))
+    app.post('/habits/updateNotes', async (request) =>
+      setNotes(request.member.id, entryId(request), optionalText(request, 'notes', LONGEST_NOTE)),
+    )
   },
 }
 
-/** Newest first. */
-export function entriesSince(memberId: number, start: number) {
-  const entries = rows<Entry>`
-    SELECT id, habitId, habitValueId, habitSubValueIds, experiencedAt, recordedAt, notes FROM habitEntries
-    WHERE memberId = ${memberId} AND experiencedAt >= ${start} ORDER BY experiencedAt DESC`
-  return entries.map(({ notes, ...entry }) => {
-    const value = catalogue
-      .find((habit) => habit.id === entry.habitId)
-      ?.habitValues.find((value) => value.id === entry.habitValueId)
-    return {
-      ...entry,
-      habitSubValueIds: JSON.parse(entry.habitSubValueIds) as number[],
-      experiencedAtStr: new Date(entry.experiencedAt).toISOString(),
-      valueInt: value?.valueInt,
-      valueString: value?.valueString,
-      ...(notes && { habitDataNotes: { notes } }),
-    }
-  })
+function entryId(request: FastifyRequest) {
+  const id = optionalNumber(request, 'habitDataId')
+  if (id === undefined) throw new Refusal(400)
+  return id
 }
+
+export const habits: Subsystem[] = [
+  ratedHabits,
+  { ...feelings, firstData: ({ member }) => addFeelings(member) },
+  { tables: sentRatingTables },
+]

@@ -5,7 +5,7 @@ import { limit } from '../ground/limit.ts'
 import { deliver } from '../ground/outbox.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { MOOD } from '../habits/catalogue.ts'
-import { entriesSince } from '../habits/habits.ts'
+import { entriesSince } from '../habits/entries.ts'
 import type { Subsystem } from '../subsystem.ts'
 
 const reports = limit(10, 60)

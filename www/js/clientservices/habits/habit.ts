@@ -40,11 +40,14 @@ export interface HabitSubValue {
   display: string
 }
 
-/** One rating of one habit. */
-export interface HabitDataEntry {
-  /** The server's. One made offline has a `localId` until it is sent. */
+/** By which a rating is known: the server's id, which one that still waits lacks, and the phone's own. */
+export interface HabitDataIds {
   id?: number
   localId?: string
+}
+
+/** One rating of one habit. */
+export interface HabitDataEntry extends HabitDataIds {
   habitId?: number
   habitValueId: number
   habitSubValueIds?: number[]
@@ -54,9 +57,32 @@ export interface HabitDataEntry {
   habitDataNotes?: { notes?: string }
   valueInt?: number
   valueString?: string
-  /** Of a queued one: it changes an entry that the server has. */
-  update?: boolean
 }
+
+/** A rating that waits for the server. */
+export interface OfflineHabitData extends HabitDataEntry {
+  /** It changes an entry that the server has. */
+  update: boolean
+  goalMet?: boolean
+  /** How the entry was listed before the change: it goes back to that when the server refuses the change. */
+  before?: HabitDataEntry
+}
+
+/** A rating, or with `habitDataId` or `localId` the change of one, as the screens put it together. */
+export interface HabitPostData {
+  habitDataId?: number
+  localId?: string
+  habitId: number
+  habitValueId: number
+  /** Now, when it is missing. An entry that is changed keeps its own. */
+  experiencedAt?: Date
+  goalMet: boolean
+  notes?: string
+  habitSubValueIds?: number[]
+}
+
+/** By day string and habit id. Within a day, what was made on this phone stands first. */
+export type HabitData = Record<string, Record<string, HabitDataEntry[]>>
 
 export interface HabitContext {
   habitValues?: HabitAndValues[]
@@ -64,4 +90,16 @@ export interface HabitContext {
 }
 
 export const MOOD_HABIT_ID = 1
+export const SLEEP_HABIT_ID = 2
+export const EXERCISE_HABIT_ID = 3
+export const EATING_HABIT_ID = 4
+export const WATER_HABIT_ID = 5
+export const CAFFEINE_HABIT_ID = 6
+export const ALCOHOL_HABIT_ID = 7
+export const OUTDOORS_HABIT_ID = 8
+export const FAMILY_HABIT_ID = 9
+export const FRIENDS_HABIT_ID = 10
+export const HOBBIES_HABIT_ID = 13
+export const MEDITATION_HABIT_ID = 16
 export const STRESS_HABIT_ID = 19
+export const MENSTRUATION_HABIT_ID = 20

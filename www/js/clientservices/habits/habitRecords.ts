@@ -6,10 +6,12 @@ import {
   MOOD_HABIT_ID,
   type HabitAndValues,
   type HabitContext,
+  type HabitData,
   type HabitDataEntry,
   type HabitSubValue,
   type HabitValue,
 } from './habit.ts'
+import { isSameEntry } from './habitDays.ts'
 
 /** What the member tracks, and every rating by day. */
 export abstract class HabitRecords extends MemberService {
@@ -18,10 +20,13 @@ export abstract class HabitRecords extends MemberService {
   accountHabits: HabitAndValues[] = this.stored('accountHabits', () => [])
   /** By value id. */
   accountHabitValues: Record<number, HabitValue> = this.held('accountHabitValues', () => ({}))
-  /** Entries by day string and habit id. */
-  habitData: Record<string, Record<string, HabitDataEntry[]>> = this.stored('habitData', () => ({}))
+  habitData: HabitData = this.stored('habitData', () => ({}))
   recentFeelings: HabitSubValue[] = this.stored('recentFeelings', () => [])
   potentialHabits: HabitAndValues[] = this.held('potentialHabits', () => [])
+  /** The day that the habits screen shows; today, when there is none. */
+  private activeDate?: Date
+  /** Habits were added or removed: the habits screen fetches its entries anew. */
+  protected needsReload = false
 
   override async initFromLocalStorage() {
     await super.initFromLocalStorage()
@@ -41,17 +46,20 @@ export abstract class HabitRecords extends MemberService {
   /** Takes entries from the server. Those of habits that the member no longer tracks are left out. */
   addHabitData(entries: HabitDataEntry[] = []) {
     for (const entry of entries) {
-      const habit = this.getHabitOfEntry(entry)
-      if (!habit) continue
-      const day = (this.habitData[this.dayOf(entry.experiencedAt)] ??= {})
-      const list = (day[habit.id] ??= [])
-      if (!list.some(({ id }) => id === entry.id)) list.push(entry)
+      const list = this.listFor(entry)
+      const index = list?.findIndex((listed) => isSameEntry(listed, entry)) ?? -1
+      if (index < 0) list?.push(entry)
+      // It was made here, and its reply got lost.
+      else if (list![index]!.id === undefined) list![index] = entry
     }
   }
 
-  /** Habits that the member can add. */
+  /** Habits that the member can add, beside those that are known already. */
   setPotentialAccountHabits(habits: HabitAndValues[] = []) {
-    this.potentialHabits = habits
+    const added = habits.filter(({ id }) => !this.getPotentialAccountHabitById(id))
+    const known = [...this.potentialHabits, ...added]
+    // They may have been added on another phone.
+    this.potentialHabits = known.filter(({ id }) => !this.getAccountHabitById(id))
   }
 
   getPotentialAccountHabits() {
@@ -104,18 +112,48 @@ export abstract class HabitRecords extends MemberService {
     return (newest && this.getHabitValueById(newest.habitValueId)?.valueString) ?? '?'
   }
 
+  setActiveDate(date?: Date) {
+    this.activeDate = date
+  }
+
+  getActiveDate() {
+    return this.activeDate
+  }
+
+  requiresHabitDataReload() {
+    return this.needsReload
+  }
+
+  clearHabitDataReload() {
+    this.needsReload = false
+  }
+
   /** Whether a step of the scale meets the day's goal. */
   metGoal({ goalMinimized, goalOrdinal }: HabitAndValues, index: number) {
     return goalMinimized ? index <= goalOrdinal : index >= goalOrdinal
+  }
+
+  metGoalWithHabitData(entry: HabitDataEntry) {
+    const value = this.getHabitValueById(entry.habitValueId)
+    const habit = this.getHabitOfEntry(entry)
+    return !!value && !!habit && this.metGoal(habit, value.ordinate)
   }
 
   isCustomHabit({ creatorId }: Pick<HabitAndValues, 'creatorId'>) {
     return creatorId !== 1
   }
 
-  protected getHabitOfEntry({ habitValueId }: HabitDataEntry) {
+  protected getHabitOfEntry({ habitValueId }: Pick<HabitDataEntry, 'habitValueId'>) {
     const value = this.getHabitValueById(habitValueId)
     return value && this.getAccountHabitById(value.habitId)
+  }
+
+  /** Where the entry belongs; nowhere when the member no longer tracks the habit. */
+  protected listFor(entry: HabitDataEntry) {
+    const habit = this.getHabitOfEntry(entry)
+    if (!habit) return undefined
+    const day = (this.habitData[this.dayOf(entry.experiencedAt)] ??= {})
+    return (day[habit.id] ??= [])
   }
 
   private dayOf(date: DateLike) {

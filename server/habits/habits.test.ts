@@ -1,0 +1,142 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
+import type { HabitAndValues } from '../../www/js/clientservices/habits/habit.ts'
+import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { switchNetwork } from '../../www/js/testing/runningApp.ts'
+import type { MadeMember } from '../testing/newMember.ts'
+import { openApp } from '../testing/openApp.ts'
+import { startTestServer } from '../testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+let member: MadeMember
+let habits: HabitsService
+let mood: HabitAndValues
+let sleep: HabitAndValues
+
+beforeEach(async () => {
+  member = await server.newMember()
+  await openApp(server, member)
+  habits = service(HabitsService)
+  mood = habits.getAccountHabitById(1)!
+  sleep = habits.getAccountHabitById(2)!
+})
+
+const isSent = () => vi.waitUntil(() => habits.offlineHabitData.length === 0)
+const listed = (habit = mood) => habits.getHabitDataList(habit, Date.now())
+/** As the server has them, the newest last. */
+const kept = async () => {
+  const { habitContext } = await server.contextOf(member.session)
+  return habitContext.habitData.sort((one: { id: number }, other: { id: number }) => one.id - other.id)
+}
+
+it('keeps a rating once and as given, with a lost reply, offline and changed on the way', async () => {
+  const evening = new Date(Date.now() - 20 * 60 * 60 * 1000)
+  const [first] = await habits.recordHabitData(mood, 1, undefined, evening, 'A good day')
+  expect(first).toMatchObject({ habitId: 1, valueString: 'Very Good', id: expect.any(Number) })
+
+  await server.nextReply('/habits/multiRecord', member, { lost: 'reply' })
+  expect(await habits.recordHabitData(mood, 4)).toEqual([])
+  await switchNetwork(false)
+  expect(await habits.recordHabitData(mood, 5, undefined, undefined, 'Rain')).toEqual([])
+  const [newest, older] = listed()!
+  await habits.updateHabitData(mood, older!, 3, undefined, undefined, 'Better now')
+  await habits.updateHabitData(mood, first!, 0, undefined, evening, 'A great day')
+  expect(newest).toMatchObject({ habitDataNotes: { notes: 'Rain' } })
+
+  await server.nextReply('/habits/offline', member, { lost: 'reply' })
+  await switchNetwork(true)
+  await switchNetwork(false)
+  await switchNetwork(true)
+  await isSent()
+  const values = [
+    { habitValueId: 100, experiencedAt: +evening, habitDataNotes: { notes: 'A great day' } },
+    { habitValueId: 103, habitDataNotes: { notes: 'Better now' } },
+    { habitValueId: 105, habitDataNotes: { notes: 'Rain' } },
+  ]
+  expect(await kept()).toMatchObject(values)
+  expect(habits.getAllMoodHabitData().sort((one, other) => one.id! - other.id!)).toMatchObject(values)
+})
+
+it('lays what waits over a user context, each change over its own entry', async () => {
+  await habits.recordHabitData(mood, 1)
+  await habits.recordHabitData(mood, 2)
+  const context = (await server.contextOf(member.session)).habitContext
+  await switchNetwork(false)
+  await habits.updateHabitData(mood, listed()![1]!, 6)
+  await habits.recordHabitData(mood, 3)
+  habits.setHabitContext(context)
+  const values = () => listed()!.map(({ habitValueId }) => habitValueId)
+  expect(values().sort()).toEqual([102, 103, 106])
+})
+
+it('rates once a day what is rated once a day, also when it changes offline', async () => {
+  await switchNetwork(false)
+  await habits.recordHabitData(sleep, 5)
+  await habits.updateHabitData(sleep, listed(sleep)![0]!, 6)
+  await habits.updateHabitData(sleep, {}, 7)
+  expect(habits.offlineHabitData).toMatchObject([{ habitValueId: 207, update: false }])
+  await switchNetwork(true)
+  await isSent()
+  expect(await kept()).toMatchObject([{ habitValueId: 207 }])
+})
+
+it('takes back what the server refuses', async () => {
+  const [entry] = await habits.recordHabitData(mood, 1, undefined, undefined, 'As it was')
+  const refusal = { status: 400 }
+  await server.nextReply('/habits/multiUpdate', member, refusal)
+  await expect(habits.updateHabitData(mood, entry!, 6, undefined, undefined, 'Changed')).rejects.toThrow()
+  await server.nextReply('/habits/multiRecord', member, refusal)
+  await expect(habits.recordHabitData(mood, 3)).rejects.toThrow()
+  expect(listed()).toMatchObject([{ habitValueId: 101, habitDataNotes: { notes: 'As it was' } }])
+})
+
+it('deletes on the server first, and at once what it has never heard of', async () => {
+  const [entry] = await habits.recordHabitData(sleep, 5)
+  await server.nextReply('/habits/deleteHabitData', member, { lost: 'request' })
+  await expect(habits.deleteHabitData(entry!)).rejects.toThrow()
+  expect(listed(sleep)).toHaveLength(1)
+  await switchNetwork(false)
+  await habits.recordHabitData(mood, 5)
+  await habits.deleteHabitData(listed()![0]!)
+  expect([listed(), habits.offlineHabitData]).toEqual([undefined, []])
+
+  await switchNetwork(true)
+  await server.nextReply('/habits/deleteHabitData', member, { lost: 'reply' })
+  await expect(habits.deleteHabitData(entry!)).rejects.toThrow()
+  await habits.deleteHabitData(entry!)
+  expect([listed(sleep), await kept()]).toEqual([undefined, []])
+})
+
+it('refuses the entries, feelings and values of others', async () => {
+  const other = await server.newMember()
+  const [entry] = await habits.recordHabitData(mood, 1)
+  const feeling = await server.post('/habits/createSubValue', { valueString: 'Calm' }, member.session)
+  const mine = { habitDataId: entry!.id, habitId: 1, habitValueId: 106 }
+  const attempts = [
+    ['/habits/multiUpdate', [mine]],
+    ['/habits/offline', { data: [{ ...mine, update: true }] }],
+    ['/habits/deleteHabitData', mine],
+    ['/habits/updateNotes', { ...mine, notes: 'x' }],
+    ['/habits/multiRecord', [{ habitValueId: 101, habitSubValueIds: [feeling.body.id] }]],
+    ['/habits/multiRecord', [{ habitValueId: 601 }]],
+    ['/habits/multiRecord', [{ habitValueId: 101, experiencedAt: 'soon' }]],
+  ] as const
+  const replies = await Promise.all(attempts.map(([path, body]) => server.post(path, body, other.session)))
+  expect(replies.map(({ status }) => status)).toEqual([404, 404, 404, 404, 400, 400, 400])
+  expect(await kept()).toMatchObject([{ habitValueId: 101 }])
+})
+
+it('lets a rating count as activity, except that a mood alone is no use of the habits', async () => {
+  const completions = vi.spyOn(service(ActivityService), 'fireActivityCompletion')
+  await habits.recordHabitData(mood, 1)
+  expect(completions).not.toHaveBeenCalled()
+  await habits.recordHabitData(sleep, 1)
+  await habits.updateHabitData(mood, listed()![0]!, 2)
+  expect(completions.mock.calls).toEqual([
+    [undefined, true],
+    [undefined, true],
+  ])
+})

@@ -1,0 +1,38 @@
+import type { HabitData, HabitDataEntry, HabitDataIds } from './habit.ts'
+
+/** One of them may be the server's copy of the other. */
+export function isSameEntry(one: HabitDataIds, other: HabitDataIds) {
+  return (
+    (one.id !== undefined && one.id === other.id) ||
+    (one.localId !== undefined && one.localId === other.localId)
+  )
+}
+
+function place(data: HabitData, entry: HabitDataIds) {
+  for (const day of Object.values(data)) {
+    for (const [habitId, list] of Object.entries(day)) {
+      const index = list.findIndex((listed) => isSameEntry(listed, entry))
+      if (index >= 0) return { day, habitId, list, index }
+    }
+  }
+  return undefined
+}
+
+export function findEntry(data: HabitData, entry: HabitDataIds) {
+  const found = place(data, entry)
+  return found?.list[found.index]
+}
+
+/** Puts the entry where the same one is listed. Answers whether there is one. */
+export function replaceEntry(data: HabitData, entry: HabitDataEntry) {
+  const found = place(data, entry)
+  if (found) found.list[found.index] = entry
+  return found !== undefined
+}
+
+export function removeEntry(data: HabitData, entry: HabitDataIds) {
+  const found = place(data, entry)
+  found?.list.splice(found.index, 1)
+  // The screens take a listed habit for one that was rated.
+  if (found?.list.length === 0) delete found.day[found.habitId]
+}
