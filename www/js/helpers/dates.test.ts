@@ -3,15 +3,18 @@ import {
   addDays,
   calendarDate,
   formatDate,
+  loadDateLanguage,
   parseTypedDate,
-  setDateLocale,
+  setDateLanguage,
   setDateZone,
   timeAgo,
   zoneAbbreviation,
 } from './dates.ts'
 
-beforeEach(() => {
-  setDateLocale('en-us')
+const speak = async (locale: string) => setDateLanguage(await loadDateLanguage(locale))
+
+beforeEach(async () => {
+  await speak('en-us')
   setDateZone('America/New_York')
 })
 
@@ -22,8 +25,8 @@ it.each([
   ['fr', 'mars 05 à 2:07 PM', '5/3', 'mardi 5 mars 2024 14:07', '14:07:09'],
   ['pt', '5 de março às 14:07', '5/3', 'terça-feira, 5 de março de 2024 14:07', '14:07:09'],
   ['pt-br', '5 de março às 14:07', '5/3', 'terça-feira, 5 de março de 2024 às 14:07', '14:07:09'],
-])('shows dates in %s', (locale, ...texts) => {
-  setDateLocale(locale)
+])('shows dates in %s', async (locale, ...texts) => {
+  await speak(locale)
   const shown = ['LLLA', 'L', 'LLLL', 'LTS'].map((pattern) => formatDate('2024-03-05T19:07:09Z', pattern))
   expect(shown).toEqual(texts)
 })
@@ -44,8 +47,8 @@ it.each([
   ['pt-br', '2024-03-04T02:00:00-05:00', 'Última segunda-feira às 02:00'],
   ['pt', '2024-03-08T02:00:00-05:00', 'Última sexta-feira às 02:00'],
   ['pt', '2024-03-09T02:00:00-05:00', 'Ontem às 02:00'],
-])('says in %s when %s was', (locale, date, text) => {
-  setDateLocale(locale)
+])('says in %s when %s was', async (locale, date, text) => {
+  await speak(locale)
   expect(calendarDate(date, now)).toBe(text)
 })
 
@@ -62,9 +65,9 @@ it('shows dates in the zone of the member, with the name of the zone at that dat
   expect(formatDate(new Date(2024, 2, 5, 14, 7), 'H:mm')).toBe('14:07')
 })
 
-it("says in the member's language how long ago something was", () => {
+it("says in the member's language how long ago something was", async () => {
   expect(timeAgo('2024-03-10T17:00:00Z', '2024-03-10T17:05:00Z')).toBe('5 minutes ago')
-  setDateLocale('pt-br')
+  await speak('pt-br')
   expect(timeAgo('2024-03-10T17:00:00Z', '2024-03-10T17:05:00Z')).toBe('há 5 minutos')
 })
 

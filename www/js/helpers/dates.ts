@@ -1,15 +1,11 @@
 import dayjs, { type Dayjs } from 'dayjs'
-import 'dayjs/locale/en-gb'
-import 'dayjs/locale/es'
-import 'dayjs/locale/fr'
-import 'dayjs/locale/pt'
-import 'dayjs/locale/pt-br'
 import advancedFormat from 'dayjs/plugin/advancedFormat'
 import relativeTime from 'dayjs/plugin/relativeTime'
 import utc from 'dayjs/plugin/utc'
 import { shallowReactive } from 'vue'
 import { locale } from '../platform/locale.ts'
-import { dateFormats, type DateFormat, type DateLocale } from './dateFormats.ts'
+import type { DateFormat, DateLanguage } from './dateLanguages/dateLanguage.ts'
+import { dateLanguage as americanEnglish } from './dateLanguages/en-us.ts'
 import { abbreviationAt, isKnownZone, offsetAt } from './timeZones.ts'
 
 dayjs.extend(utc)
@@ -20,14 +16,24 @@ dayjs.extend(relativeTime)
 export type DateLike = Date | number | string
 
 const DAY = 24 * 60 * 60 * 1000
-const current = shallowReactive<{ locale: DateLocale; zone: string }>({
-  locale: 'en-us',
-  zone: locale.timeZone(),
-})
+const current = shallowReactive({ language: americanEnglish, zone: locale.timeZone() })
+
+/** A start reads only the one that it shows. */
+const otherLanguages: Partial<Record<string, () => Promise<{ dateLanguage: DateLanguage }>>> = {
+  'en-gb': () => import('./dateLanguages/en-gb.ts'),
+  es: () => import('./dateLanguages/es.ts'),
+  fr: () => import('./dateLanguages/fr.ts'),
+  pt: () => import('./dateLanguages/pt.ts'),
+  'pt-br': () => import('./dateLanguages/pt-br.ts'),
+}
+
+export async function loadDateLanguage(locale: string) {
+  return (await otherLanguages[locale]?.())?.dateLanguage ?? americanEnglish
+}
 
 /** Every screen that shows a date is drawn again. */
-export function setDateLocale(name: string) {
-  current.locale = Object.hasOwn(dateFormats, name) ? (name as DateLocale) : 'en-us'
+export function setDateLanguage(language: DateLanguage) {
+  current.language = language
 }
 
 /** The zone in which dates are shown: the member's, or else the device's. */
@@ -40,11 +46,11 @@ function clockTime(value: DateLike, zone: string) {
   const isClockTime = typeof value === 'string' && /^\d{4}-\d\d-\d\d([T ][\d:.]+)?$/.test(value)
   const time = dayjs(value).valueOf()
   const shown = dayjs.utc(isClockTime ? value : time + offsetAt(time, zone))
-  return shown.locale(current.locale)
+  return shown.locale(current.language.locale)
 }
 
 function patternOf(name: DateFormat, shown: Dayjs) {
-  const pattern = dateFormats[current.locale][name]
+  const pattern = current.language.formats[name]
   return typeof pattern === 'string' ? pattern : pattern(shown)
 }
 
@@ -77,7 +83,7 @@ function calendarFormat(days: number): DateFormat {
 
 /** Such as `5 minutes ago`. */
 export function timeAgo(value: DateLike, now: DateLike = Date.now()) {
-  return dayjs(value).locale(current.locale).from(now)
+  return dayjs(value).locale(current.language.locale).from(now)
 }
 
 /** From now on, in whole units; negative for a time in the past. */

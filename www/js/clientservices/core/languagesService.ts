@@ -5,7 +5,7 @@ import pt from '../../../i18n/pt.json?url&no-inline'
 import pt_BR from '../../../i18n/pt_BR.json?url&no-inline'
 import { reportCaught } from '../../foundation/errors.ts'
 import { Service, service } from '../../foundation/reactive.ts'
-import { setDateLocale } from '../../helpers/dates.ts'
+import { loadDateLanguage, setDateLanguage } from '../../helpers/dates.ts'
 import { locale } from '../../platform/locale.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { setTexts, type Texts } from '../../texts.ts'
@@ -101,18 +101,24 @@ export class LanguagesService extends Service {
     const language = this.getLanguagePref(shortLocale)
     this.wantedLocale = fullLocale
     try {
-      if (language !== this.loadedLanguage) {
-        // Older phones do not say what kind of file they read from the app.
-        const { data } = await this.http.get<Texts>(files[language]!, { responseType: 'json' })
-        // While the file was loading, another language may have been chosen.
-        if (fullLocale !== this.wantedLocale) return
-        setTexts(language === 'fr' ? withNarrowSpaces(data) : data)
-        this.loadedLanguage = language
-      }
-      setDateLocale(fullLocale.toLowerCase().replace('_', '-'))
+      const [texts, dateLanguage] = await Promise.all([
+        language === this.loadedLanguage ? undefined : this.loadTexts(language),
+        loadDateLanguage(fullLocale.toLowerCase().replace('_', '-')),
+      ])
+      // While the files were loading, another language may have been chosen.
+      if (fullLocale !== this.wantedLocale) return
+      if (texts) setTexts(texts)
+      setDateLanguage(dateLanguage)
+      this.loadedLanguage = language
       plainStore.set('lastLocale', fullLocale)
     } catch (error) {
       reportCaught(error, `The texts of ${shortLocale} cannot be loaded`)
     }
+  }
+
+  private async loadTexts(language: string) {
+    // Older phones do not say what kind of file they read from the app.
+    const { data } = await this.http.get<Texts>(files[language]!, { responseType: 'json' })
+    return language === 'fr' ? withNarrowSpaces(data) : data
   }
 }

@@ -1,0 +1,15 @@
+import type { Dayjs } from 'dayjs'
+
+/** A pattern may name another format (`LT`), and may depend on the moment that it shows. */
+type Pattern = string | ((at: Dayjs) => string)
+
+export type DateFormat =
+  | ('LT' | 'LTS' | 'L' | 'LL' | 'LLL' | 'LLLL' | 'LLLA')
+  | ('sameDay' | 'nextDay' | 'nextWeek' | 'lastDay' | 'lastWeek' | 'sameElse')
+
+/** `L` leaves out the year and `LLLA` has a 12-hour clock outside Portuguese: both are meant so. */
+export interface DateLanguage {
+  /** The library's name of the locale with the names of months and days. */
+  locale: string
+  formats: Record<DateFormat, Pattern>
+}
