@@ -16,6 +16,7 @@ import { stageKey } from './router/placement.ts'
 import { afterFirstScreen } from './start/afterFirstScreen.ts'
 import { startErrorReporting } from './start/errorReporting.ts'
 import { loadAllScreens, loadScreen, loadScreens, placeholder } from './start/loadScreen.ts'
+import { painted } from './start/painted.ts'
 import { readStore } from './start/readStore.ts'
 import { retrieveUserContext } from './start/retrieveUserContext.ts'
 import { t } from './texts.ts'
@@ -48,6 +49,7 @@ async function start() {
   const history = new BrowserHistory(router, () => vm.back.goBackInBrowser())
   on('event:signedOut', () => history.beginAnew())
   await history.start(isSignedIn ? '/app/home' : '/app/login', isSignedIn)
+  await painted()
   afterFirstScreen()
   void loadAllScreens()
 }
