@@ -52,7 +52,9 @@ async function ask<T>(
   const transaction = (await open()).transaction(STORE, mode)
   return new Promise<T | undefined>((resolve, reject) => {
     const answer = question(transaction.objectStore(STORE))
-    transaction.oncomplete = () => resolve(answer?.result)
+    // What is written counts only when it is safe.
+    if (mode === 'readonly' && answer) answer.onsuccess = () => resolve(answer.result)
+    else transaction.oncomplete = () => resolve(answer?.result)
     transaction.onabort = () => reject(transaction.error!)
   })
 }

@@ -9,8 +9,9 @@ const PREFIX = 'tarnwick.'
 /** The page's database with every value encrypted: for phones without a lock screen, and for browsers. */
 export const encryptedStore: SecureStore = {
   async get(key) {
-    const bytes = (await takeOver(key)) ?? (await database.get(PREFIX + key))
-    return bytes ? decrypt(bytes as Uint8Array<ArrayBuffer>) : undefined
+    // Side by side: the start waits for both.
+    const [bytes, secret] = await Promise.all([read(key), deviceKey.get()])
+    return bytes ? decrypt(bytes, secret) : undefined
   },
   async set(key, value) {
     await database.set(PREFIX + key, await onText('encrypt', value, await deviceKey.get()))
@@ -33,6 +34,11 @@ export function clearUnencrypted() {
   keys.forEach(plainStore.remove)
 }
 
+async function read(key: string) {
+  const bytes = (await takeOver(key)) ?? (await database.get(PREFIX + key))
+  return bytes as Uint8Array<ArrayBuffer> | undefined
+}
+
 /** Earlier versions kept the values in the plain store, which is full after some five million characters. */
 async function takeOver(key: string) {
   const stored = plainStore.get(PREFIX + key)
@@ -48,10 +54,9 @@ async function takeOver(key: string) {
   return bytes
 }
 
-async function decrypt(bytes: Uint8Array<ArrayBuffer>) {
-  const key = await deviceKey.get()
+async function decrypt(bytes: Uint8Array<ArrayBuffer>, secret: CryptoKey) {
   try {
-    return await onText('decrypt', bytes, key)
+    return await onText('decrypt', bytes, secret)
   } catch (error) {
     // The browser has dropped the key it was written with: as good as never written.
     console.warn('A stored value cannot be decrypted any more', error)

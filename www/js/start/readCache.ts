@@ -16,6 +16,7 @@ import { SleepRoutineService } from '../clientservices/sleepRoutine/sleepRoutine
 import { AudioService } from '../clientservices/thoughts/audioService.ts'
 import { reportCaught } from '../foundation/errors.ts'
 import { service, type Service } from '../foundation/reactive.ts'
+import { dropOldForms } from './dropOldForms.ts'
 
 type Reader = new () => Service & { initFromLocalStorage(): Promise<unknown> }
 
@@ -40,6 +41,7 @@ const readers: readonly Reader[] = [
 
 /** What the last run knew of the member. A service that fails over its records keeps nobody from theirs. */
 export async function readCache() {
+  await dropOldForms().catch((error: unknown) => reportCaught(error, 'Old records cannot be dropped'))
   await Promise.all(readers.map(readAlone))
 }
 

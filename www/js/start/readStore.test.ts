@@ -9,6 +9,7 @@ import { device } from '../platform/device.ts'
 import { lockScreen } from '../platform/lockScreen.ts'
 import { nativeStore } from '../platform/nativeStore.ts'
 import { newPhone, securely, startApp } from '../testing/runningApp.ts'
+import { dropOldForms } from './dropOldForms.ts'
 
 /** The phone's own small store, which goes when the app is deleted. */
 let marker: string | undefined
@@ -66,4 +67,19 @@ it('starts with the rest when records have a wrong form, and tells nobody what i
   }
   expect(reported.length).toBeGreaterThan(0)
   expect(reported.map(String).join()).not.toContain('secret')
+})
+
+it('drops each record once whose form a new version has changed, and nothing else', async () => {
+  marker = 'true'
+  await startApp()
+  const keep = () => ['token', 'feedContext', 'pathContext'].forEach((key) => securely.set(key, '{}'))
+  const left = async (...changes: string[][]) => {
+    keep()
+    await dropOldForms(changes)
+    return [...securely.keys()].filter((key) => key !== 'recordsVersion')
+  }
+  expect(await left()).toEqual(['token', 'feedContext', 'pathContext'])
+  expect(await left(['feedContext'])).toEqual(['token', 'pathContext'])
+  expect(await left(['feedContext'])).toEqual(['token', 'pathContext', 'feedContext'])
+  expect(await left(['feedContext'], ['pathContext'])).toEqual(['token', 'feedContext'])
 })

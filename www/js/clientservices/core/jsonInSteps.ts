@@ -8,7 +8,7 @@ const STEP = 100_000
  * when the text is no longer wanted.
  */
 export function jsonInSteps(record: unknown, isWanted: () => boolean, done: (text: string) => void) {
-  // Its reactive form would take seven times as long.
+  // The reactive form would take seven times as long.
   const raw = toRaw(record) as Record<string, unknown>
   const isList = Array.isArray(raw)
   if (!isList && Object.prototype.toString.call(raw) !== '[object Object]') {
@@ -23,7 +23,7 @@ export function jsonInSteps(record: unknown, isWanted: () => boolean, done: (tex
     for (let length = 0; next < keys.length; next++) {
       if (length > STEP) return void setTimeout(step)
       const key = keys[next]!
-      const value = JSON.stringify(raw[key]) as string | undefined
+      const value = JSON.stringify(toRaw(raw[key])) as string | undefined
       length += value?.length ?? 0
       if (isList) texts.push(value ?? 'null')
       else if (value !== undefined) texts.push(`${JSON.stringify(key)}:${value}`)

@@ -1,5 +1,6 @@
+import { toRaw } from 'vue'
 import { service } from '../../foundation/reactive.ts'
-import type { DateLike } from '../../helpers/dates.ts'
+import { addDays, type DateLike } from '../../helpers/dates.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { MemberService } from '../core/memberService.ts'
 import {
@@ -12,6 +13,8 @@ import {
   type HabitValue,
 } from './habit.ts'
 import { isSameEntry } from './habitDays.ts'
+
+const STORED_DAYS = 365
 
 /** What the member tracks, and every rating by day. */
 export abstract class HabitRecords extends MemberService {
@@ -40,7 +43,14 @@ export abstract class HabitRecords extends MemberService {
     this.habitData = {}
     this.addHabitData(context?.habitData)
     this.store('accountHabits')
-    this.store('habitData')
+    this.storeHabitData()
+  }
+
+  /** After each change of the entries. Every start reads them, so those of earlier years are left to the server. */
+  protected storeHabitData() {
+    const oldest = this.dayOf(addDays(new Date(), -STORED_DAYS))
+    const recent = Object.entries(toRaw(this.habitData)).filter(([day]) => day >= oldest)
+    this.store('habitData', Object.fromEntries(recent))
   }
 
   /** Takes entries from the server. Those of habits that the member no longer tracks are left out. */

@@ -1,8 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
 import { catalogue } from '../../../../server/habits/catalogue.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
+import { addDays } from '../../helpers/dates.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { setTexts } from '../../texts.ts'
+import { StorageService } from '../core/storageService.ts'
 import { HabitsService } from './habitsService.ts'
 
 const builtIn = (name: string) => catalogue.find((habit) => habit.name === name)!
@@ -51,4 +53,18 @@ it('names habits and their steps in the language of the app, and leaves own word
     habits.getHabitDisplayFromData(entry(9, 601, 9)),
   ]).toEqual(['Sehr gut', '8 Stunden', 'A long one', 'Nichts'])
   expect(habits.getMoodClassFromData(entry(9, 101, 9))).toBe('VeryGood')
+})
+
+it('keeps the entries of the last year over a restart; older ones can be fetched again', async () => {
+  await service(StorageService).initialize()
+  const old = { ...entry(5, 101, 9), experiencedAt: addDays(new Date(), -400).getTime() }
+  habits.setHabitContext({ habitValues: [builtIn('Mood')], habitData: [old, entry(1, 101, 9)] })
+  expect(habits.getAllMoodHabitData()).toHaveLength(2)
+  await service(StorageService).getItemAsync('habitData')
+
+  forgetServices()
+  await service(StorageService).initialize()
+  habits = service(HabitsService)
+  await habits.initFromLocalStorage()
+  expect(habits.getAllMoodHabitData().map(({ id }) => id)).toEqual([1])
 })
