@@ -1,8 +1,103 @@
+import type { FastifyInstance } from 'fastify'
+import {
+  FEED_PREFERENCES,
+  type FeedItem,
+  type FeedItemType,
+  type FeedPreference,
+  type FeedSetting,
+} from '../../www/js/clientservices/home/feed.ts'
+import { rows, run } from '../ground/database.ts'
+import { field } from '../ground/input.ts'
+import { Refusal } from '../ground/refusal.ts'
+import { picture, quotePicture } from '../pictures/pictures.ts'
 import type { Subsystem } from '../subsystem.ts'
 
-/** What Home shows a member today. */
+const TYPES: FeedItemType[] = [
+  ...(['appointment', 'suggested_appointment', 'checkin', 'recommendation', 'therapy', 'feature'] as const),
+  ...(['quote', 'relax', 'playlist', 'community', 'nps', 'path'] as const),
+]
+const QUOTES = 7
+const DAY = 24 * 60 * 60 * 1000
+
+/** What Home shows a member today, and how often they want to see such cards. */
 export const feed: Subsystem = {
-  context: () => ({
-    feedContext: { feedItems: [] },
-  }),
+  tables: `
+    CREATE TABLE IF NOT EXISTS feedPreferences (
+      memberId INTEGER NOT NULL REFERENCES members ON DELETE CASCADE,
+      name TEXT NOT NULL,
+      value TEXT NOT NULL,
+      dismissed INTEGER NOT NULL,
+      PRIMARY KEY (memberId, name)
+    );
+  `,
+  context: ({ id }) => ({ feedContext: feedOf(id) }),
+  routes(app: FastifyInstance) {
+    app.get('/feed/', ({ member }) => feedOf(member.id))
+    app.get('/feed/prefs/', ({ member }) => {
+      const kept = preferencesOf(member.id)
+      return TYPES.map((name): FeedSetting => {
+        return { name, value: kept.find((preference) => preference.name === name)?.value ?? 'SOMETIMES' }
+      })
+    })
+    app.post<{ Params: { type: string } }>('/feed/prefs/:type', async (request) => {
+      const { type } = request.params
+      const value = field(request, 'value') as FeedPreference
+      const dismissed = field(request, 'dismissed')
+      if (!TYPES.includes(type as FeedItemType)) throw new Refusal(404)
+      if (!FEED_PREFERENCES.includes(value) || typeof dismissed !== 'boolean') throw new Refusal(400)
+      run`INSERT INTO feedPreferences VALUES (${request.member.id}, ${type}, ${value}, ${dismissed})
+        ON CONFLICT DO UPDATE SET value = excluded.value, dismissed = excluded.dismissed`
+    })
+  },
+}
+
+function feedOf(memberId: number) {
+  const dismissed = preferencesOf(memberId).filter((preference) => preference.dismissed)
+  const isDismissed = (type: FeedItemType) => dismissed.some(({ name }) => name === type)
+  return { feedItems: todaysItems().map((item) => ({ ...item, dismissed: isDismissed(item.type) })) }
+}
+
+function preferencesOf(memberId: number) {
+  return rows<FeedSetting & { dismissed: number }>`
+    SELECT name, value, dismissed FROM feedPreferences WHERE memberId = ${memberId}`
+}
+
+function todaysItems(): FeedItem[] {
+  const quote = (Math.floor(Date.now() / DAY) % QUOTES) + 1
+  return [
+    {
+      type: 'feature',
+      params: {
+        title: 'When worry keeps you awake',
+        category: 'Collection',
+        imageUrl: picture('night', 2),
+        authorsNote: 'Five things to try tonight, none of them difficult.',
+        hollbrin: true,
+        url: '/app/collection/1',
+      },
+    },
+    {
+      type: 'recommendation',
+      recommendations: [
+        {
+          type: 'journey',
+          id: 5,
+          recommendationId: 1,
+          title: 'Calm for a busy mind',
+          category: 'Five short days',
+        },
+        { type: 'thoughts', recommendationId: 2, title: 'Write one thought down', category: 'Five minutes' },
+      ],
+    },
+    { type: 'quote', auxiliaryId: quote, params: { imageUrl: quotePicture(quote) } },
+    {
+      type: 'playlist',
+      params: {
+        title: 'Slow Sunday',
+        imageUrl: picture('noon', 3),
+        authorsNote: 'An hour of music that asks nothing of you.',
+        url: 'https://www.tarnwick.example/playlists/slow-sunday',
+      },
+    },
+  ]
 }

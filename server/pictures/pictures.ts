@@ -1,7 +1,8 @@
 import { readFileSync } from 'node:fs'
-import type { FastifyInstance } from 'fastify'
+import type { FastifyInstance, FastifyReply } from 'fastify'
 import { SERVER_PORT } from '../../scripts/ports.mjs'
 import { open } from '../account/sessions.ts'
+import texts from '../../www/i18n/en.json' with { type: 'json' }
 import { pathNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
@@ -20,21 +21,46 @@ const VIEWS = [
 /** The app's scenes as pictures of journeys, collections and cards. Images are fetched without a session. */
 export const pictures: Subsystem = {
   routes(app: FastifyInstance) {
+    app.get('/pictures/quotes/:number', open, (request, reply) => {
+      const number = pathNumber(request, 'number')
+      const words = texts[`QUOTE_${number}` as keyof typeof texts]
+      if (!words) throw new Refusal(404)
+      return send(reply, withWords(drawingOf(SCENES[number % SCENES.length]!), words))
+    })
     app.get<{ Params: { scene: string } }>('/pictures/:scene/:view', open, (request, reply) => {
       const { scene } = request.params
       const view = VIEWS[pathNumber(request, 'view')]
       if (!view || !SCENES.includes(scene as Scene)) throw new Refusal(404)
-      const drawing = readFileSync(new URL(`../../www/img/scenes/${scene}.svg`, import.meta.url), 'utf8')
-      reply.header('Content-Type', 'image/svg+xml').header('Cache-Control', 'max-age=86400')
-      return drawing.replace(
-        'viewBox="0 0 800 800"',
-        `viewBox="${view.box}" style="filter:hue-rotate(${view.turn}deg)"`,
-      )
+      const turned = `viewBox="${view.box}" style="filter:hue-rotate(${view.turn}deg)"`
+      return send(reply, drawingOf(scene as Scene).replace('viewBox="0 0 800 800"', turned))
     })
   },
+}
+
+function drawingOf(scene: Scene) {
+  return readFileSync(new URL(`../../www/img/scenes/${scene}.svg`, import.meta.url), 'utf8')
+}
+
+function send(reply: FastifyReply, drawing: string) {
+  return reply.header('Content-Type', 'image/svg+xml').header('Cache-Control', 'max-age=86400').send(drawing)
+}
+
+/** In large letters over the middle, a few words a line. */
+function withWords(drawing: string, words: string) {
+  const lines = words.match(/.{1,22}(?= |$)/g) ?? []
+  const top = 400 - (lines.length - 1) * 36
+  const spans = lines.map((line, index) => `<tspan x="400" y="${top + index * 72}">${line.trim()}</tspan>`)
+  const look = 'font-family="Georgia,serif" font-size="56" fill="#fff" text-anchor="middle"'
+  const shade = '<rect width="800" height="800" fill="#08202a" opacity=".5"/>'
+  return drawing.replace('</svg>', `${shade}<text ${look}>${spans.join('')}</text></svg>`)
 }
 
 /** The address of a picture. There are four views of each scene, from 0 to 3. */
 export function picture(scene: Scene, view = 0) {
   return `http://localhost:${SERVER_PORT}/app/pictures/${scene}/${view}`
+}
+
+/** One with the words of a quote. */
+export function quotePicture(number: number) {
+  return `http://localhost:${SERVER_PORT}/app/pictures/quotes/${number}`
 }

@@ -31,7 +31,7 @@ export function followUserContext() {
     lock.whenOpen(() => {
       if (account.requiresPasswordChange()) void account.showUpdatePasswordModal(true)
     })
-    service(FeedService).getFeedSettings()
+    void service(FeedService).getFeedSettings()
     if (!isNewMember && wantsNotifications()) void service(NotificationService).registerNotifications()
     importHealthData()
     void checkLocalePreference()
@@ -48,8 +48,8 @@ export function followUserContext() {
     lock.whenOpen(() => void service(MultiFactorAuthService).openMFAModal())
   })
   on('event:activityCompleted', () => {
-    service(HomeworkService).checkForCompletedHomework()
-    setTimeout(() => service(SkillsService).checkForLevelUp(), LEVELS_SETTLE_AFTER)
+    void service(HomeworkService).checkForCompletedHomework()
+    setTimeout(() => void service(SkillsService).checkForLevelUp(), LEVELS_SETTLE_AFTER)
   })
 }
 

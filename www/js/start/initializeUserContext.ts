@@ -57,7 +57,7 @@ export async function initializeUserContext(
   service(AudioService).setAudioContext(context.thoughtContext)
   service(SettingsService).setSettingsContext(context.settings)
   service(SkillsService).setSkillContext(context.skillContext)
-  service(HomeworkService).setHomeworkContext(context.connectionContext?.homeworkRequests)
+  void service(HomeworkService).setHomeworkContext(context.connectionContext?.homeworkRequests)
   service(NotificationService).cancelOnboardingReminders()
   service(AgreementsService).setPendingAgreements()
   service(FeatureService).initialize(context)

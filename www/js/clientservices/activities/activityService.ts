@@ -1,15 +1,17 @@
 import type { StateName, StateParams } from '../../app.routes.ts'
+import { service } from '../../foundation/reactive.ts'
 import type { Params } from '../../router/addresses.ts'
 import { ChangeRefused } from '../../router/change.ts'
 import type { ActivityHistory } from './activity.ts'
-import { ActivityRecorder } from './activityRecorder.ts'
-import type { DayAction } from './dayAction.ts'
+import { ActivitySuggestions } from './activitySuggestions.ts'
 import type { HomeworkRequest } from './homeworkRequest.ts'
-import { TOOLS, type SuggestedActivities, type Tool } from './suggestions.ts'
+import { SkillsService } from './skillsService.ts'
+import { TOOLS, type Tool } from './suggestions.ts'
+
+const HOUR = 60 * 60 * 1000
 
 /** What the member has completed, what could come next, and where an activity leads back to. */
-export class ActivityService extends ActivityRecorder {
-  suggestedActivities: SuggestedActivities = this.held('suggestedActivities', () => ({}))
+export class ActivityService extends ActivitySuggestions {
   /** Where the member returns to when the activity ends. */
   exitState: StateName | null = this.held('exitState', () => null)
   exitParams: Params | null = this.held('exitParams', () => null)
@@ -30,17 +32,8 @@ export class ActivityService extends ActivityRecorder {
 
   /** Whether the newest mood of today is less than an hour old. */
   shouldShowSuggestions() {
-    return false
-  }
-
-  /** Picks an activity for each tool by the mood, or keeps those picked before. */
-  setEnergyLevel(todaysActions: DayAction[], lastMoodEntry: string): SuggestedActivities
-  setEnergyLevel() {
-    return this.suggestedActivities
-  }
-
-  getSuggestedActivities() {
-    return this.suggestedActivities
+    const mood = service(SkillsService).getLastMoodRatingObj()
+    return mood !== undefined && Date.now() - Number(mood.actionTimestamp) < HOUR
   }
 
   completeCollectionHomework(homeworkId: number, name: string) {

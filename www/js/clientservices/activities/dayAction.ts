@@ -7,7 +7,8 @@ export interface DayAction {
   actionClass: string
   /** Of a rating: the habit's name, or the class of the mood or stress. */
   skillSubClass?: string
-  actionTitle: string
+  /** Of an activity the text key, where there is one. */
+  actionTitle?: string
   actionTimestamp: Date
   data?: HabitDataEntry | ActivityRecord | PastActivity
 }

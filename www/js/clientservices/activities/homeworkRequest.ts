@@ -8,10 +8,14 @@ export interface HomeworkRequest {
   activityId?: number
   /** The day of a journey, the step of a goal, or what the tool is to mark. */
   auxiliaryId?: number | string
-  requestDate?: number | null
-  reminderDate?: number | null
+  requestDate?: number | Date | null
+  reminderDate?: number | Date | null
   openedAt?: number | null
   finishedAt?: number | null
+
+  // What the app adds:
+  /** When it was finished. Missing while it is open. */
+  completedAt?: Date
   /** What it is about, found when the list arrives. */
   activity?: HomeworkActivity
 }

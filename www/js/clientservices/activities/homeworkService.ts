@@ -1,24 +1,51 @@
+import { reportCaught } from '../../foundation/errors.ts'
+import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import { t } from '../../texts.ts'
+import { t, textOr } from '../../texts.ts'
+import { CollectionsService } from '../collections/collectionsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
+import { HttpFailure } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import type { GuidedPath, PathDay } from '../paths/path.ts'
 import { PathService } from '../paths/pathService.ts'
 import { ActivityService } from './activityService.ts'
-import type { HomeworkCategory, HomeworkRequest } from './homeworkRequest.ts'
+import type { HomeworkActivity, HomeworkCategory, HomeworkRequest } from './homeworkRequest.ts'
 
 /** What the care team has asked the member to do. */
 export class HomeworkService extends MemberService {
   private readonly activities = service(ActivityService)
   private readonly authHttp = service(AuthHttp)
+  private readonly collections = service(CollectionsService)
   private readonly environment = service(Environment)
   private readonly paths = service(PathService)
   homeworkRequests: HomeworkRequest[] = this.held('homeworkRequests', () => [])
+  /** How many lists have come. */
+  private lists = 0
 
-  /** Also finds out what each request is about. */
-  setHomeworkContext(requests: HomeworkRequest[] = []) {
-    this.homeworkRequests = requests
+  constructor() {
+    super()
+    // The exercises may arrive after the homework that names them.
+    on('event:setMeditationActivities', () => this.annotateRequests(this.homeworkRequests))
+  }
+
+  /** Also finds out what each request is about; until then, the earlier list stays. */
+  async setHomeworkContext(list: HomeworkRequest[] = []) {
+    const requests = list.filter(Boolean)
+    const place = ++this.lists
+    const ids = requests.flatMap(({ activityCategory, activityId, finishedAt }) =>
+      activityCategory === 'COLLECTION' && !finishedAt && activityId ? activityId : [],
+    )
+    if (ids.length > 0) await this.nameCollections(requests, ids)
+    // A newer list has come meanwhile, or the member has signed out.
+    if (place !== this.lists) return
+    this.nameJourneys(requests)
+    this.homeworkRequests = this.annotateRequests(requests)
+  }
+
+  override logout() {
+    super.logout()
+    this.lists++
   }
 
   getHomeworkRequests() {
@@ -32,37 +59,41 @@ export class HomeworkService extends MemberService {
   /** Those that are not done. */
   getHomeworkRequestsByCategory(category: HomeworkCategory) {
     return this.homeworkRequests.filter(
-      (request) => request.activityCategory === category && !request.finishedAt,
+      (request) => request.activityCategory === category && !request.completedAt,
     )
+  }
+
+  getActivityById(activityId?: number) {
+    return this.activities.getActivityById(activityId)
   }
 
   /** `COLLECTION`, or the catalogue's type of the activity. */
   getActivityCategory({ activityCategory, activityId, activity }: HomeworkRequest) {
     if (activityCategory === 'COLLECTION') return activityCategory
-    const name = activity ? activity.name : this.activities.getActivityById(activityId)?.name
+    const name = activity ? activity.name : this.getActivityById(activityId)?.name
     return name && this.activities.getCategoryForActivity(name)
   }
 
   /** The name of the request's category in lists. */
   getCategoryName(request: HomeworkRequest) {
     const { activityCategory, activityId } = request
-    if (activityCategory === 'COLLECTION') return t('COLLECTION')
     const category = (activityId ? this.getActivityCategory(request) : activityCategory)?.toLowerCase()
-    if (category === 'relax') return t('RELAX_ACTIVITY')
+    if (activityId && category === 'relax') return t('RELAX_ACTIVITY')
+    if (activityCategory === 'COLLECTION') return t('COLLECTION')
     if (activityCategory === 'JOURNEY') return t('JOURNEY_MODULE')
     if (category === 'goals') return t('GOALS')
+    if (category === 'relax') return t('RELAX_ACTIVITY')
     return t(category === 'thoughts' ? 'THOUGHT_ENTRY' : 'HEALTH_HABIT')
   }
 
   getNewestJourneyHomework(): { path: GuidedPath; day: PathDay } | undefined {
     const requests = this.getHomeworkRequestsByCategory('JOURNEY')
     const newest = requests.reduce<HomeworkRequest | undefined>(
-      (latest, request) => ((request.requestDate ?? 0) >= (latest?.requestDate ?? 0) ? request : latest),
+      (latest, request) =>
+        Number(request.requestDate ?? 0) >= Number(latest?.requestDate ?? 0) ? request : latest,
       undefined,
     )
-    const day = newest && this.paths.getPathDayById(Number(newest.auxiliaryId))
-    const path = day && this.paths.getPathById(day.pathId)
-    return path && { path, day }
+    return newest && this.findJourney(newest)
   }
 
   isPathDayHomework({ id }: Pick<PathDay, 'id'>) {
@@ -78,7 +109,63 @@ export class HomeworkService extends MemberService {
   }
 
   /** Learns from the server which requests the last activity has completed. */
-  checkForCompletedHomework() {}
+  async checkForCompletedHomework() {
+    if (this.homeworkRequests.length === 0) return
+    try {
+      for (const { id, finishedAt } of await this.getUserHomework()) {
+        const held = this.getHomeworkRequestsById(id)
+        if (held && finishedAt) Object.assign(held, { finishedAt, completedAt: new Date(finishedAt) })
+      }
+    } catch (error) {
+      if (!(error instanceof HttpFailure)) reportCaught(error, 'Finished homework is not marked')
+    }
+  }
+
+  /** Adds the dates, and what the catalogue knows of the activities. */
+  annotateRequests(requests: HomeworkRequest[]) {
+    for (const request of requests) {
+      const { activityCategory, activityId, requestDate, reminderDate, finishedAt } = request
+      if (requestDate) request.requestDate = new Date(requestDate)
+      if (reminderDate) request.reminderDate = new Date(reminderDate)
+      request.completedAt = finishedAt ? new Date(finishedAt) : undefined
+      if (activityId && activityCategory !== 'COLLECTION') request.activity = this.getActivityById(activityId)
+    }
+    return requests
+  }
+
+  private async nameCollections(requests: HomeworkRequest[], ids: number[]) {
+    try {
+      const found = await this.collections.searchCollections(ids)
+      for (const request of requests) {
+        if (request.activityCategory !== 'COLLECTION') continue
+        const name = found.find(({ id }) => id === request.activityId)?.name
+        request.activity = { displayKey: name ?? 'COLLECTION_NOT_FOUND' }
+      }
+    } catch (error) {
+      // They stay without a name until the next list.
+      if (!(error instanceof HttpFailure)) reportCaught(error, 'Homework cannot be named')
+    }
+  }
+
+  private nameJourneys(requests: HomeworkRequest[]) {
+    const journeys = requests.filter(({ activityCategory }) => activityCategory === 'JOURNEY')
+    if (journeys.every(({ finishedAt }) => finishedAt)) return
+    for (const request of journeys) request.activity = this.describeJourney(request)
+  }
+
+  private describeJourney(request: HomeworkRequest): HomeworkActivity {
+    const found = this.findJourney(request)
+    if (!found) return { displayKey: 'JOURNEY_NOT_FOUND' }
+    const { path, day } = found
+    const displayKey = `${textOr(path.name, path.name)} - ${textOr(day.name, day.name)}`
+    return { displayKey, pathId: path.id, pathDayId: day.id }
+  }
+
+  private findJourney({ auxiliaryId }: HomeworkRequest) {
+    const day = this.paths.getPathDayById(Number(auxiliaryId))
+    const path = day && this.paths.getPathById(day.pathId)
+    return path && { path, day }
+  }
 
   private address(path: string) {
     return this.environment.serverURL + path

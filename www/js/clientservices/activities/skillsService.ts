@@ -1,10 +1,19 @@
+import { reportCaught } from '../../foundation/errors.ts'
+import { service } from '../../foundation/reactive.ts'
+import { AuthHttp } from '../core/authHttp.ts'
+import { Environment } from '../core/environmentService.ts'
+import { HttpFailure } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import type { HabitDataEntry } from '../habits/habit.ts'
 import type { PastActivity } from './activity.ts'
 import type { DayAction } from './dayAction.ts'
+import { pastActions, todaysActions } from './dayActions.ts'
 import type { SkillContext } from './skillContext.ts'
 
+/** The member's levels, and what they have done today. */
 export class SkillsService extends MemberService {
+  private readonly authHttp = service(AuthHttp)
+  private readonly environment = service(Environment)
   skillContext: SkillContext | undefined = this.stored('skillContext', () => undefined)
   /** Newest first. */
   todaysActions: DayAction[] = this.held('todaysActions', () => [])
@@ -34,7 +43,9 @@ export class SkillsService extends MemberService {
   }
 
   /** Lists anew what the member has done today: ratings, steps of goals and activities. */
-  recreateTodaysActions() {}
+  recreateTodaysActions() {
+    this.todaysActions = todaysActions()
+  }
 
   getTodaysActions() {
     return this.todaysActions
@@ -46,11 +57,18 @@ export class SkillsService extends MemberService {
   }
 
   /** What was done on another day, newest first. */
-  createActionsWithData(entries: HabitDataEntry[], activities: PastActivity[]): DayAction[]
-  createActionsWithData() {
-    return []
+  createActionsWithData(entries: HabitDataEntry[], activities: PastActivity[]) {
+    return pastActions(entries, activities)
   }
 
-  /** Asks the server for the levels. */
-  checkForLevelUp() {}
+  /** Asks the server for the levels. Without an answer the held ones stay. */
+  async checkForLevelUp() {
+    if (!this.environment.isOnline()) return
+    try {
+      const address = `${this.environment.serverURL}/skills/context`
+      this.setSkillContext((await this.authHttp.get<SkillContext>(address)).data)
+    } catch (error) {
+      if (!(error instanceof HttpFailure)) reportCaught(error, 'The levels cannot be renewed')
+    }
+  }
 }

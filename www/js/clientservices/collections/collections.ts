@@ -10,6 +10,63 @@ export interface ContentCollection {
   /** The public address by which it is shared, where that is allowed. */
   deepLinkUrl: string
   deepLinkEnabled: boolean
+
+  // What the app adds to one that it shows:
+  sections?: CollectionSection[]
+  relatedCollections?: ContentCollection[]
+  displayImageUrl?: string
+  rowDisplayImageUrl?: string
+}
+
+export interface CollectionCategory {
+  name: string
+  collections: ContentCollection[]
+}
+
+export interface CollectionSection {
+  id: number
+  items: ContentItem[]
+}
+
+/** Which members are there depends on its type. */
+export interface ContentItem {
+  id: number
+  type: ContentItemType
+  title?: string
+  text?: string
+  fontSize?: string
+  color?: string
+  description?: string
+  imageUrl?: string
+  images?: SizedImage[]
+  altText?: string
+  caption?: string
+  brightcoveId?: string
+  audioUrl?: string
+  /** What a sound or a film says, as markup. */
+  script?: string
+  url?: string
+  /** A path inside the app. */
+  mobileDeepLink?: string
+  meditationId?: number
+  habitId?: number
+  thoughtType?: string
+  guidedJourneyId?: number
+  toolKitType?: 'CALM_REMINDERS' | 'CIRCLE_OF_SUPPORT' | 'SLEEP_ROUTINE'
+  communityId?: number
+  groupId?: number
+}
+
+/** A collection that the member has left, as they left it. */
+export interface CachedCollection {
+  collection: ContentCollection
+  /** In pixels. */
+  scrollPosition: number
+}
+
+export interface Page<Entry> {
+  content: Entry[]
+  totalPages: number
 }
 
 export interface SizedImage {

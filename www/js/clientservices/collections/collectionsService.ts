@@ -1,15 +1,118 @@
 import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { AccountService } from '../account/accountService.ts'
+import { ActivityService } from '../activities/activityService.ts'
+import { AuthHttp } from '../core/authHttp.ts'
+import { Environment } from '../core/environmentService.ts'
+import type { RequestConfig } from '../core/http.ts'
 import { MemberService } from '../core/memberService.ts'
-import { notAvailable } from '../core/notAvailable.ts'
 import { NavigationService } from '../shell/navigationService.ts'
-import type { ContentCollection, ExternalCollectionActivity } from './collections.ts'
+import { OverlayService } from '../shell/overlayService.ts'
+import type {
+  CachedCollection,
+  CollectionCategory,
+  CollectionSection,
+  ContentCollection,
+  ContentItem,
+  ContentItemType,
+  ExternalCollectionActivity,
+  Page,
+  SizedImage,
+} from './collections.ts'
 
+const PAGE_SIZE = 50
+/** In pixels. */
+const SMALL = 384
+const MEDIUM = 768
+
+/** The library of collections, which has a server of its own. */
 export class CollectionsService extends MemberService {
+  private readonly account = service(AccountService)
+  private readonly activities = service(ActivityService)
+  private readonly authHttp = service(AuthHttp)
+  private readonly environment = service(Environment)
   private readonly navigation = service(NavigationService)
+  /** Collections that the member has left for a related one, the latest last. */
+  cachedCollections: CachedCollection[] = this.held('cachedCollections', () => [])
   externalCollectionActivity: ExternalCollectionActivity | undefined = this.held(
     'externalCollectionActivity',
     () => undefined,
   )
+
+  /** Rejects with status 404 when there is none. */
+  getFeaturedCollection() {
+    return this.get<ContentCollection>('/collections/featured')
+  }
+
+  getCategoriesCollections() {
+    return this.getPages<CollectionCategory>('/collectioncategories')
+  }
+
+  getCollectionDetails(id: number | string) {
+    return this.get<ContentCollection>(`/collections/${encodeURIComponent(id)}`)
+  }
+
+  getCollectionContent(id: number) {
+    return this.getPages<CollectionSection>(`/collections/${id}/content`)
+  }
+
+  getRelatedCollections(id: number) {
+    return this.get<ContentCollection[]>(`/collections/${id}/related`)
+  }
+
+  /** Those of the ids that the server has. */
+  searchCollections(ids: (number | string)[]) {
+    return this.get<ContentCollection[]>('/collections/search', { params: { ids: [...new Set(ids)] } })
+  }
+
+  /** A picture that is large enough for its place. */
+  getCollectionImageUrl(
+    use: 'COLLECTION_FEATURE' | 'COLLECTION_VIEW' | 'COLLECTION_ROW',
+    { images, image }: ContentCollection,
+  ) {
+    return getResizedImage(use === 'COLLECTION_ROW' ? SMALL : MEDIUM, images, image)
+  }
+
+  getCollectionItemImageUrl(type: ContentItemType, { images, imageUrl }: ContentItem) {
+    if (type === 'IMAGE') return getResizedImage(MEDIUM, images, imageUrl)
+    if (!['URL', 'DEEP_LINK', 'BRIGHTCOVE_VIDEO'].includes(type)) return undefined
+    return getResizedImage(this.environment.isTablet() ? MEDIUM : SMALL, images, imageUrl)
+  }
+
+  cacheCollection(collection: CachedCollection) {
+    this.cachedCollections.push(collection)
+  }
+
+  /** Takes the collection that was left last, if it is that one. */
+  popCachedCollectionById(id: number) {
+    return this.cachedCollections.at(-1)?.collection.id === id ? this.cachedCollections.pop() : undefined
+  }
+
+  flushCollectionsCache() {
+    this.cachedCollections = []
+  }
+
+  /** Without an item, the collection itself was looked at. */
+  recordCollectionActivity(
+    collection: number,
+    item: number | '' = '',
+    title = '',
+    itemType: ContentItemType | '' = '',
+  ) {
+    const metadata = { type: 'collection' as const, collection, item, title, itemType }
+    this.activities.recordActivity({ ...this.activities.activities.collection!, metadata })
+  }
+
+  /** An item leads into a tool, which will report when the member is done. */
+  setExternalCollectionActivity(item: {
+    collectionId: number
+    itemId: number
+    title: string
+    type: ContentItemType
+  }) {
+    const { collectionId: collection, itemId, title, type: itemType } = item
+    this.externalCollectionActivity = { collection, item: itemId, title, itemType, isCompleted: false }
+  }
 
   /**
    * An item of a collection has opened the tool at hand. A tool that ends then names what was done, if it
@@ -24,12 +127,22 @@ export class CollectionsService extends MemberService {
   }
 
   /** Records the waiting item as a completed activity and forgets it. */
-  completeExternalCollectionActivity() {}
+  completeExternalCollectionActivity() {
+    const done = this.consumeExternalCollectionActivity()
+    if (done) this.recordCollectionActivity(done.collection, done.item, done.title, done.itemType)
+  }
+
+  consumeExternalCollectionActivity() {
+    const activity = this.externalCollectionActivity
+    this.externalCollectionActivity = undefined
+    return activity
+  }
 
   /** Reads the collection, then shows it. Rejects when it cannot be had. */
-  goToCollection(params: { id?: number | string }): Promise<void>
-  goToCollection() {
-    return notAvailable()
+  async goToCollection({ id }: { id?: number | string }): Promise<void> {
+    if (!id) throw undefined
+    await this.getCollectionDetails(id)
+    await this.navigation.navigate('app.collection', { id })
   }
 
   /** From wherever the member is to the Explore tab's collections. */
@@ -43,12 +156,42 @@ export class CollectionsService extends MemberService {
 
   /** For links to a collection that may not be shared: tells the member, and always rejects. */
   showCollectionNotAvailable(): Promise<never> {
-    return notAvailable()
+    const popup = service(OverlayService).modalPopup
+    void popup.alert({ title: t('OH_NO'), template: t('COLLECTION_NOT_AVAILABLE') }).catch(() => {})
+    return Promise.reject(new Error('Collection deep link is disabled'))
   }
 
-  /** Those of the ids that the server has, in the member's language. */
-  searchCollections(ids: (number | string)[]): Promise<ContentCollection[]>
-  searchCollections() {
-    return notAvailable()
+  /** One collection opens from another in a state of its own, so that each step back finds its collection. */
+  getNextCollectionState(current = '') {
+    return ['app.collection', 'app.related-collection'].includes(current)
+      ? 'app.related-collection'
+      : 'app.collection'
   }
+
+  /** One page after the other. */
+  private async getPages<Entry>(path: string) {
+    const entries: Entry[] = []
+    let pages = 1
+    for (let page = 0; page < pages; page++) {
+      const { content, totalPages } = await this.get<Page<Entry>>(path, { params: { page, size: PAGE_SIZE } })
+      entries.push(...content)
+      pages = totalPages
+    }
+    return entries
+  }
+
+  private async get<Reply>(path: string, config: RequestConfig = {}) {
+    const language = this.account.getUpperCaseLocale().replace('_', '-')
+    const headers = { 'Accept-Language': language }
+    const address = this.environment.collectionsAPIURL + path
+    return (await this.authHttp.get<Reply>(address, { ...config, headers })).data
+  }
+}
+
+/** The smallest that is wide enough. */
+function getResizedImage(minWidth: number, images: SizedImage[] = [], defaultImage?: string) {
+  const fitting = [...images]
+    .sort((one, other) => one.width - other.width)
+    .find(({ width }) => width >= minWidth)
+  return fitting?.image || defaultImage
 }

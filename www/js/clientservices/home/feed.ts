@@ -65,3 +65,11 @@ export interface FeedSetting {
   name: FeedItemType
   value: FeedPreference
 }
+
+/** What the member has liked and disliked on one day. */
+export interface FeedVotes {
+  /** A day string. */
+  day: string
+  dailyUpVotes: FeedItemType[]
+  dailyDownVotes: FeedItemType[]
+}

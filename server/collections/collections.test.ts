@@ -1,0 +1,69 @@
+import { afterAll, expect, it, vi } from 'vitest'
+import { HomeworkService } from '../../www/js/clientservices/activities/homeworkService.ts'
+import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
+import { CollectionsService } from '../../www/js/clientservices/collections/collectionsService.ts'
+import { RouterService } from '../../www/js/clientservices/shell/routerService.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { openApp } from '../testing/openApp.ts'
+import { startTestServer } from '../testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+it('hands out the library page by page, and opens what it has', async () => {
+  await openApp(server, await server.newMember())
+  const collections = service(CollectionsService)
+  const categories = await collections.getCategoriesCollections()
+  expect(categories.map(({ name }) => name)).toEqual([
+    'Better nights',
+    'A lighter head',
+    'People',
+    'Every day',
+  ])
+  expect(await collections.getCollectionContent(1)).toHaveLength(3)
+  expect((await collections.searchCollections([7, 3, 7])).map(({ id }) => id)).toEqual([3, 7])
+
+  await collections.goToCollection({ id: '2' })
+  expect(service(RouterService).current).toMatchObject({ name: 'app.collection', params: { id: '2' } })
+  await expect(collections.goToCollection({ id: 99 })).rejects.toMatchObject({ status: 404 })
+})
+
+it('records what a tool has done for a collection once', async () => {
+  await openApp(server, await server.newMember())
+  const collections = service(CollectionsService)
+  const item = { collectionId: 3, itemId: 30203, title: '', type: 'THOUGHT' as const }
+  collections.setExternalCollectionActivity({ ...item, itemId: 1 })
+  collections.setExternalCollectionActivity(item)
+  collections.updateExternalCollectionActivityTitle('COMPLETED_RETHINK')
+  collections.completeExternalCollectionActivity()
+  collections.completeExternalCollectionActivity()
+  await vi.waitUntil(() => service(ActivityService).offlineActivities.length === 0)
+  const { activityHistory } = await service(ActivityService).getActivityHistory()
+  expect(activityHistory).toMatchObject({ COLLECTION_THOUGHT_COMPLETED: [{ title: 'COMPLETED_RETHINK' }] })
+  expect(Object.values(activityHistory).flat()).toHaveLength(1)
+})
+
+it('names homework after its collection, its journey or its activity, and marks it when it is done', async () => {
+  const requests = [
+    { id: 1, activityCategory: 'COLLECTION', activityId: 3 },
+    { id: 2, activityCategory: 'COLLECTION', activityId: 99, finishedAt: 5 },
+    { id: 3, activityCategory: 'JOURNEY', auxiliaryId: 502, requestDate: 7 },
+    { id: 4, activityCategory: 'JOURNEY', auxiliaryId: 9, requestDate: 7 },
+    { id: 5, activityCategory: 'THOUGHTS', activityId: 4 },
+    { id: 6, activityCategory: 'HABITS' },
+  ]
+  const connectionContext = { homeworkRequests: requests as never }
+  await openApp(server, await server.newMember({ context: { connectionContext } }))
+  const homework = service(HomeworkService)
+  await vi.waitUntil(() => homework.getHomeworkRequests().length > 0)
+  expect(homework.getHomeworkRequests().map(({ activity }) => activity?.displayKey)).toEqual([
+    ...['Untangle your thoughts', 'COLLECTION_NOT_FOUND', 'Calm for a busy mind - Noticing'],
+    ...['JOURNEY_NOT_FOUND', 'COMPLETE_A_REFRAME_THOUGHT_ENTRY', undefined],
+  ])
+  expect(homework.getHomeworkRequests().map((request) => homework.getCategoryName(request))).toEqual([
+    ...['COLLECTION', 'COLLECTION', 'JOURNEY_MODULE', 'JOURNEY_MODULE', 'THOUGHT_ENTRY', 'HEALTH_HABIT'],
+  ])
+  expect(homework.getNewestJourneyHomework()).toBeUndefined()
+  homework.getHomeworkRequestsById(4)!.completedAt = new Date()
+  expect(homework.getNewestJourneyHomework()).toMatchObject({ path: { id: 5 }, day: { id: 502 } })
+})

@@ -1,0 +1,110 @@
+import { service } from '../../foundation/reactive.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
+import { parsedRecord } from '../core/storedRecord.ts'
+import { ActivityRecorder } from './activityRecorder.ts'
+import type { DayAction } from './dayAction.ts'
+import type { SuggestedActivities, SuggestedActivity } from './suggestions.ts'
+import { moodLevelOf, suggestionsByMood, type SuggestionTable } from './suggestionsByMood.ts'
+
+const SET = 'suggested_activities'
+const SET_TIME = 'suggestions_time'
+/** When the member has last rated their mood. */
+const MOOD_TIME = 'recent_mood_time'
+
+type Category = keyof SuggestionTable
+const CATEGORIES: Category[] = ['relax', 'habits', 'thoughts', 'goals', 'hope']
+const flags = {
+  relax: FEATURE_FLAGS.TOOLS_RELAX,
+  habits: FEATURE_FLAGS.TOOLS_HEALTH,
+  thoughts: FEATURE_FLAGS.TOOLS_THOUGHTS,
+  goals: FEATURE_FLAGS.TOOLS_GOALS,
+  hope: FEATURE_FLAGS.TOOLS_HOPE,
+}
+
+/** One activity for each tool, picked for the member's mood. */
+export abstract class ActivitySuggestions extends ActivityRecorder {
+  private readonly features = service(FeatureService)
+  suggestedActivities: SuggestedActivities = this.held('suggestedActivities', () => ({}))
+  /** What the latest picks were chosen from, until some of them have been replaced. */
+  private table: SuggestionTable | undefined
+
+  /** Picks anew after each rating of the mood; until the next one, what has been done is left out. */
+  setEnergyLevel(todaysActions: DayAction[], lastMoodEntry: string) {
+    const [picked, rated] = [SET_TIME, MOOD_TIME].map((key) => Number(plainStore.get(key) ?? NaN))
+    const held = rated! > picked! ? undefined : parsedRecord<SuggestedActivities>(SET, plainStore.get(SET))
+    this.suggestedActivities = held
+      ? this.withoutCompleted(held, todaysActions)
+      : this.pickFor(lastMoodEntry, todaysActions)
+    return this.suggestedActivities
+  }
+
+  getSuggestedActivities() {
+    return this.suggestedActivities
+  }
+
+  override logout() {
+    super.logout()
+    this.table = undefined
+  }
+
+  private pickFor(mood: string, actions: DayAction[]) {
+    this.table = suggestionsByMood[moodLevelOf(mood)]
+    const rated = ratedHabits(actions)
+    const picks: SuggestedActivities = {}
+    for (const category of CATEGORIES) {
+      const isOpen = ({ id }: SuggestedActivity) => category !== 'habits' || !rated.includes(id)
+      const pick = anyOf(this.table[category].filter(isOpen))
+      if (pick) picks[category] = pick
+    }
+    plainStore.set(SET, JSON.stringify(picks))
+    plainStore.set(SET_TIME, String(Date.now()))
+    return picks
+  }
+
+  private withoutCompleted(picks: SuggestedActivities, actions: DayAction[]) {
+    if (Object.keys(picks).length === 0) return picks
+    const completed = this.completedIn(actions)
+    const replacements: SuggestedActivities = {}
+    for (const category of CATEGORIES) {
+      const { id } = picks[category] ?? {}
+      if (!completed.includes(id)) continue
+      delete picks[category]
+      const replacement = anyOf(
+        (this.table?.[category] ?? []).filter((entry) => !completed.includes(entry.id)),
+      )
+      if (replacement) replacements[category] = replacement
+    }
+    if (picks.habits && ratedHabits(actions).includes(picks.habits.id)) delete picks.habits
+    if (actions.some(({ actionClass }) => actionClass === 'goals')) delete picks.goals
+    if (completed.some((name) => this.isHopePost(this.getIdForActivity(name)))) delete picks.hope
+
+    if (Object.keys(replacements).length > 0) {
+      Object.assign(picks, replacements)
+      plainStore.set(SET, JSON.stringify(picks))
+    }
+    this.table = undefined
+    for (const category of CATEGORIES) {
+      if (!this.features.isAnyFeatureEnabled(flags[category])) delete picks[category]
+    }
+    return picks
+  }
+
+  /** Names of activities. */
+  private completedIn(actions: DayAction[]): (SuggestedActivity['id'] | undefined)[] {
+    return actions.flatMap(({ data }) => {
+      const entry = data && 'activityId' in data ? this.getActivityById(data.activityId) : undefined
+      return entry ? entry.name : []
+    })
+  }
+}
+
+function ratedHabits(actions: DayAction[]) {
+  return actions.flatMap(({ actionClass, data }) =>
+    actionClass === 'health' && data && 'habitId' in data ? data.habitId : [],
+  ) as (SuggestedActivity['id'] | undefined)[]
+}
+
+function anyOf<T>(list: T[]): T | undefined {
+  return list[Math.floor(Math.random() * list.length)]
+}
