@@ -1,5 +1,5 @@
 import * as glyph from 'lucide'
-import { careTeam, community, explore, home, me } from './tabIcons.ts'
+import { careTeam, community, explore, home, mark, me } from './tabIcons.ts'
 
 /** Every icon of the app by name. A new one is a line here; the build keeps only these. */
 export const icons = {
@@ -8,13 +8,16 @@ export const icons = {
   clinical: careTeam,
   community,
   me,
+  mark,
 
   'arrow-down': glyph.ArrowDown,
   'arrow-left': glyph.ArrowLeft,
   'arrow-up': glyph.ArrowUp,
   backspace: glyph.Delete,
   bell: glyph.Bell,
+  bolt: glyph.Zap,
   book: glyph.BookOpen,
+  bulb: glyph.Lightbulb,
   calendar: glyph.Calendar,
   chart: glyph.ChartLine,
   check: glyph.Check,
@@ -27,11 +30,14 @@ export const icons = {
   eye: glyph.Eye,
   'eye-off': glyph.EyeOff,
   file: glyph.FileText,
+  flame: glyph.Flame,
+  friends: glyph.Users,
   frown: glyph.Frown,
   heart: glyph.Heart,
   lock: glyph.Lock,
   message: glyph.MessageCircle,
   minus: glyph.Minus,
+  moon: glyph.Moon,
   more: glyph.Ellipsis,
   offline: glyph.WifiOff,
   pause: glyph.Pause,
@@ -41,6 +47,7 @@ export const icons = {
   settings: glyph.Settings,
   share: glyph.Share2,
   smile: glyph.Smile,
+  sun: glyph.Sun,
   'thumbs-down': glyph.ThumbsDown,
   'thumbs-up': glyph.ThumbsUp,
   trash: glyph.Trash2,

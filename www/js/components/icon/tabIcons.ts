@@ -37,3 +37,9 @@ export const me: IconNode = [
   body('M16 7.8a4 4 0 1 1-8 0 4 4 0 0 1 8 0Z'),
   body('M4.8 20.5c0-4 3.1-6.3 7.2-6.3s7.2 2.3 7.2 6.3Z'),
 ]
+
+/** The drop of the logo, half full. */
+export const mark: IconNode = [
+  body('M13.4 2.4c.2 3.9 6.5 6.5 6.5 12.3a7.9 7.9 0 0 1-15.8 0c0-3.1 1.9-5 4-6.8 2-1.8 4.2-3.2 5.3-5.5Z'),
+  detail('M4.6 15.4c2.4-1.7 4.9-1.7 7.4 0s5 1.7 7.4 0'),
+]
