@@ -1,10 +1,22 @@
 import { expect, test, type Page } from '@playwright/test'
+import { accessibilityFaults } from './support/accessibility.ts'
 import { openStyleLibrary } from './support/styleLibrary.ts'
 
 test.beforeEach(({ page }) => openStyleLibrary(page))
 
 const openPage = (page: Page, name: string) =>
   page.getByRole('group', { name: 'Pages' }).getByRole('button', { name }).click()
+
+test('the pages of modals are accessible', async ({ page }) => {
+  const names = await page.getByRole('group', { name: 'Pages' }).getByRole('button').allInnerTexts()
+  for (const name of names) {
+    await openPage(page, name)
+    await expect(page.getByRole('dialog')).toBeVisible()
+    expect(await accessibilityFaults(page, '[aria-modal]')).toEqual([])
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+})
 
 test('a long list draws what is in sight, and keeps the place when more comes in above', async ({ page }) => {
   await openPage(page, 'Long list')
@@ -62,6 +74,7 @@ test('a drawer takes the focus and gives it back; one as high as its page covers
   await opener.focus()
   await expect(opener).not.toBeFocused()
   await page.getByRole('button', { name: 'Cancel' }).press('Enter')
+  await expect(page.getByRole('button', { name: 'Next step Walk around the block' })).toBeFocused()
   await opener.focus()
   await expect(opener).toBeFocused()
 })
