@@ -26,21 +26,26 @@ export function followUserContext() {
   // Onboarding asks new members for pushes itself.
   let isNewMember = false
 
-  on('event:userContextInitialized', ({ creatingAccount }) => {
-    isNewMember ||= creatingAccount
-    lock.whenOpen(() => {
-      if (account.requiresPasswordChange()) void account.showUpdatePasswordModal(true)
-    })
-    void service(FeedService).getFeedSettings()
-    if (!isNewMember && wantsNotifications()) void service(NotificationService).registerNotifications()
-    importHealthData()
-    void checkLocalePreference()
-    identifyMember()
-    service(SkillsService).recreateTodaysActions()
-    lock.whenOpen(() => service(Notices).showDue())
+  on('event:userContextInitialized', ({ creatingAccount }) => (isNewMember ||= creatingAccount))
+  const steps = [
+    () =>
+      lock.whenOpen(() => {
+        if (account.requiresPasswordChange()) void account.showUpdatePasswordModal(true)
+      }),
+    () => void service(FeedService).getFeedSettings(),
+    () => {
+      if (!isNewMember && wantsNotifications()) void service(NotificationService).registerNotifications()
+    },
+    importHealthData,
+    () => void checkLocalePreference(),
+    identifyMember,
+    () => service(SkillsService).recreateTodaysActions(),
+    () => lock.whenOpen(() => service(Notices).showDue()),
     // The Me tab opens on its first page again.
-    plainStore.remove('last_me_state')
-  })
+    () => plainStore.remove('last_me_state'),
+  ]
+  // Each listens for itself: one that fails does not stop the next.
+  for (const step of steps) on('event:userContextInitialized', step)
 
   on('event:userContextRefreshRequest', () => void retrieveUserContext())
   on('event:accountUserSet', () => void reloadMeditations())

@@ -14,7 +14,7 @@ import { PathService } from '../clientservices/paths/pathService.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
 import { SleepRoutineService } from '../clientservices/sleepRoutine/sleepRoutineService.ts'
 import { AudioService } from '../clientservices/thoughts/audioService.ts'
-import { reportCaught } from '../foundation/errors.ts'
+import { reportWithoutContent } from '../foundation/errors.ts'
 import { service, type Service } from '../foundation/reactive.ts'
 import { dropOldForms } from './dropOldForms.ts'
 
@@ -49,6 +49,6 @@ async function readAlone(reader: Reader) {
   try {
     await service(reader).initFromLocalStorage()
   } catch (error) {
-    reportCaught(error, 'A service failed over what the last run has stored')
+    reportWithoutContent(error, 'A service failed over what the last run has stored')
   }
 }

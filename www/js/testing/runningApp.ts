@@ -48,6 +48,7 @@ export async function handOutContext(user: Partial<User> = {}, preferences: Pref
   const account = service(AccountService)
   const { id = 1001 } = user
   const accountUser: AccountUser = { userId: id, user: { id, twoFactor: 'sms', ...user } as User }
+  account.putInForce({ accountUser, userPreferences: preferences })
   const mayStay = await account.setAccountUser(accountUser)
   account.setUserPreferences(preferences)
   broadcast('event:userContextInitialized', { creatingAccount: false })

@@ -39,7 +39,7 @@ export class AccountService extends AccountOccasions {
    * rest of the user context must not be handed out.
    */
   async setAccountUser(accountUser: AccountUser): Promise<boolean> {
-    this.accountUser = this.withoutPlainPasscode(accountUser)
+    this.accountUser = this.asHeld(accountUser)
     this.updateLocalAccountUser()
     broadcast('event:accountUserSet')
     // Before the rest of the user context: what still waits lies over it.

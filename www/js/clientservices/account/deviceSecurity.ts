@@ -44,32 +44,45 @@ export abstract class AccountSecurity extends AccountSignIn {
 
   /** Takes effect on the phone before the server has answered. */
   async setPasscode(passcode: string) {
+    this.noteChanged('passcode')
     await this.keepPasscode(passcode)
-    return this.authHttp.post(this.address('/account/setPasscode'), { passcode })
+    const reply = await this.authHttp.post(this.address('/account/setPasscode'), { passcode })
+    this.noteChanged('passcode')
+    return reply
   }
 
-  clearPasscode() {
+  async clearPasscode() {
     this.passcodeChanges++
     this.changeUser({ passcode: undefined })
-    return this.authHttp.post(this.address('/account/clearPasscode'))
+    const reply = await this.authHttp.post(this.address('/account/clearPasscode'))
+    this.noteChanged('passcode')
+    return reply
   }
 
-  /** The record as the phone may hold it. The server sends the passcode in plain digits. */
-  protected withoutPlainPasscode(accountUser: AccountUser): AccountUser {
+  /**
+   * The server's record as the phone holds it: under what the member has changed meanwhile, and without the
+   * passcode, which comes in plain digits.
+   */
+  protected asHeld(accountUser: AccountUser): AccountUser {
     const { user } = accountUser
-    this.passcodeChanges++
-    if (!user?.passcode) return accountUser
-    void this.keepPasscode(user.passcode)
-    // Until the digest is ready the old one goes on guarding the app.
-    const held = this.accountUser.user
-    return { ...accountUser, user: { ...user, passcode: held?.id === user.id ? held.passcode : undefined } }
+    if (!user) return accountUser
+    const held = this.accountUser.user?.id === user.id ? this.accountUser.user : undefined
+    const changes = Object.entries(held ?? {}).filter(([field]) => this.isNews(field))
+    // Until a new digest is ready the old one goes on guarding the app.
+    let passcode = held?.passcode
+    if (!held || !this.isNews('passcode')) {
+      this.passcodeChanges++
+      if (user.passcode) void this.keepPasscode(user.passcode)
+      else passcode = undefined
+    }
+    return { ...accountUser, user: { ...user, ...Object.fromEntries(changes), passcode } }
   }
 
   private async keepPasscode(code: string) {
     const change = ++this.passcodeChanges
     try {
       const passcode = await digestPasscode(code)
-      if (change === this.passcodeChanges) this.changeUser({ passcode })
+      if (change === this.passcodeChanges) this.holdUser({ passcode })
     } catch (error) {
       reportCaught(error, 'The passcode cannot be kept')
     }

@@ -21,8 +21,8 @@ export abstract class AccountPreferences extends AccountConnections {
   userPreferences: Partial<Record<string, string>> = {}
   /** What the server holds: its last list, and what it has accepted since. */
   private savedChanges: Change[] = []
-  /** Those of them that a user context on its way may not know of. */
-  private latestChanges: Change[] = []
+  /** Those of them that a user context on its way may not know of: with how many had been asked for by then. */
+  private latestChanges: { change: Change; after: number }[] = []
 
   protected readonly preferenceQueue = new OfflineQueue<Change>({
     key: 'offlinePreferences',
@@ -30,7 +30,7 @@ export abstract class AccountPreferences extends AccountConnections {
     send: ([change]) => this.sendPreference(change),
     delivered: (_, [change]) => {
       this.savedChanges.push(change)
-      this.latestChanges.push(change)
+      this.latestChanges.push({ change, after: this.contextsAsked })
     },
     refused: () => {
       this.applyChanges()
@@ -57,7 +57,8 @@ export abstract class AccountPreferences extends AccountConnections {
 
   /** The list of a user context. What has not reached the server yet stays in force. */
   setUserPreferences(preferences: Preference[] = [], onAccountCreation = false, onAccountSignIn = false) {
-    this.savedChanges = [...preferences, ...this.latestChanges]
+    this.latestChanges = this.latestChanges.filter(({ after }) => after >= this.contextInForce)
+    this.savedChanges = [...preferences, ...this.latestChanges.map(({ change }) => change)]
     this.applyChanges()
     this.promptForMFA(onAccountCreation, onAccountSignIn)
   }
@@ -132,11 +133,6 @@ export abstract class AccountPreferences extends AccountConnections {
     const isDue = !onAccountCreation && this.hasCompletedOnboarding()
     if (!isDue || this.accountUser.user?.twoFactor === 'sms') return
     if (onAccountSignIn || !this.hasUpdatedPhoneNumber()) broadcast(this.TWO_FACTOR_SMS_PROMPT_EVENT)
-  }
-
-  /** Called when the server is asked for everything it knows. */
-  protected expectPreferences() {
-    this.latestChanges = []
   }
 
   protected forgetPreferences() {

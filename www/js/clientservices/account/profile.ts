@@ -34,7 +34,8 @@ export abstract class AccountProfile extends AccountLocale {
   /** Shows at once. */
   setAvatar(avatar: string) {
     this.changeUser({ avatar })
-    return this.authHttp.post(this.address('/account/avatar'), avatar)
+    const request = this.authHttp.post(this.address('/account/avatar'), avatar)
+    return request.success(() => this.noteChanged('avatar'))
   }
 
   async setEmailAddress(email: string) {

@@ -6,8 +6,10 @@ import { StorageService } from '../core/storageService.ts'
 import { TokenService } from '../core/tokenService.ts'
 import type { AccountUser, User } from './accountUser.ts'
 import type { AppointmentContext, ConnectionContext, Organization } from './careTeam.ts'
-import type { SplitTestContext } from './userContext.ts'
+import type { SplitTestContext, UserContext } from './userContext.ts'
 import type { AccountMessage, UserNotification } from './userNotification.ts'
+
+const RETRY_AFTER = 30_000
 
 /** The member's own records, each as the last user context or the last run left it. */
 export abstract class AccountRecords extends Service {
@@ -24,15 +26,35 @@ export abstract class AccountRecords extends Service {
   appointmentContext: AppointmentContext = {}
   /** A user context has been handed out in this run. A sign-out does not change that. */
   retrievedUserContext = false
+  /** How many have been asked for. */
+  protected contextsAsked = 0
+  /** The request that has brought the one in force. */
+  protected contextInForce = 0
+  /** Fields that the member has changed, with the user contexts that had been asked for by then. */
+  private readonly changedAfter = new Map<string, number>()
+  private retry?: ReturnType<typeof setTimeout>
 
   constructor() {
     super()
     once('event:userContextInitialized', () => (this.retrievedUserContext = true))
-    on('event:online', () => {
-      // After a start without a network nobody else asks, and the offline queues wait for a context.
-      const isWaiting = this.storage.isInitComplete() && this.isLoggedIn() && !this.retrievedUserContext
-      if (isWaiting) broadcast('event:userContextRefreshRequest')
-    })
+    on('event:online', () => this.askForMissingContext())
+  }
+
+  /** False when that of a later request has come first: the whole context is then to be left alone. */
+  putInForce({ request = this.contextsAsked }: UserContext) {
+    this.contextInForce = Math.max(this.contextInForce, request)
+    return request === this.contextInForce
+  }
+
+  protected askAgainLater() {
+    clearTimeout(this.retry)
+    this.retry = setTimeout(() => this.askForMissingContext(), RETRY_AFTER)
+  }
+
+  /** Without one, Home has neither name nor tabs, and nothing that waits is sent. */
+  private askForMissingContext() {
+    const isMissing = this.tokens.hasToken() && !(this.retrievedUserContext && this.isLoggedIn())
+    if (isMissing && this.storage.isInitComplete()) broadcast('event:userContextRefreshRequest')
   }
 
   onceUserContextInitialized(run: () => void) {
@@ -123,11 +145,27 @@ export abstract class AccountRecords extends Service {
     return this.environment.serverURL + path
   }
 
-  /** In memory and in the store. */
+  /** What the member has changed. */
   protected changeUser(changes: Partial<User>) {
+    this.noteChanged(...(Object.keys(changes) as (keyof User)[]))
+    this.holdUser(changes)
+  }
+
+  /** In memory and in the store. */
+  protected holdUser(changes: Partial<User>) {
     if (!this.accountUser.user) return
     Object.assign(this.accountUser.user, changes)
     this.updateLocalAccountUser()
+  }
+
+  /** Once more when the server has taken a change that showed before: it may be news to a context on its way. */
+  protected noteChanged(...fields: (keyof User)[]) {
+    for (const field of fields) this.changedAfter.set(field, this.contextsAsked)
+  }
+
+  /** The context in force may not know of it. */
+  protected isNews(field: string) {
+    return (this.changedAfter.get(field) ?? -1) >= this.contextInForce
   }
 
   protected updateLocalAccountUser() {

@@ -66,13 +66,18 @@ export abstract class AccountSignIn extends AccountRequests {
     this.authHttp.update(headers)
   }
 
-  async findUserContext() {
-    this.expectPreferences()
+  async findUserContext(): Promise<UserContext> {
+    const request = ++this.contextsAsked
     const url = this.address('/account/context')
-    const { data } = await this.authHttp.post<UserContext | undefined>(url, this.getDeviceInfo())
-    // A proxy or the sign-in page of a hotel answers with success too.
-    if (!data?.accountUser) throw new Error('The answer is no user context')
-    return data
+    try {
+      const { data } = await this.authHttp.post<UserContext | undefined>(url, this.getDeviceInfo())
+      // A proxy or the sign-in page of a hotel answers with success too.
+      if (!data?.accountUser?.user) throw new Error('The answer is no user context')
+      return { ...data, request }
+    } catch (error) {
+      this.askAgainLater()
+      throw error
+    }
   }
 
   /** Asks for the code of a sign-in. Answers the member's user context; rejects when the member gives up. */

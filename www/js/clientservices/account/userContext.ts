@@ -40,6 +40,8 @@ export interface UserContext {
   settings?: Record<string, unknown>
   skillContext?: SkillContext
   featureContext?: Record<string, unknown>
+  /** Set by the app: the number of the request that has brought it. A sign-up brings one without. */
+  request?: number
   /** Present when a newer version of the app is out. */
   applicationUpdate?: { mandatory: boolean }
 }

@@ -33,7 +33,7 @@ export function parsedRecord<T>(key: string, text?: string, example?: T): T | un
 }
 
 /** `{ paths: [] }` asks for a record with a list of that name, whatever else it holds. */
-function hasForm(value: unknown, example: unknown): boolean {
+export function hasForm(value: unknown, example: unknown): boolean {
   if (example === undefined || example === null) return true
   if (Array.isArray(example)) return Array.isArray(value)
   if (typeof example !== 'object') return typeof value === typeof example

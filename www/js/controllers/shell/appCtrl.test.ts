@@ -139,6 +139,71 @@ it('lets nothing of a member into the session of the next one', async () => {
   expect([...securely.keys()].filter((key) => !key.startsWith('offline'))).toEqual(['token'])
 })
 
+it('keeps the newest user context, whichever comes last, under what was changed meanwhile', async () => {
+  await signIn()
+  const account = service(AccountService)
+  const replies: ((name: string) => Promise<unknown>)[] = []
+  answer = () =>
+    new Promise((resolve) => {
+      replies.push((name) => {
+        const user = { ...context.accountUser.user, name, publicName: 'old' }
+        resolve(Response.json({ ...context, accountUser: { userId: 7, user } }))
+        return new Promise((done) => setTimeout(done, 20))
+      })
+    })
+  const ask = () => broadcast('event:userContextRefreshRequest')
+  ask()
+  await account.setUserPreference('tools', 'hope')
+  account.updateLocalPublicNickname('new')
+  ask()
+  ask()
+  await until(() => replies.length === 3)
+
+  await replies[0]!('from the first')
+  expect(account.getAccountUser().user).toMatchObject({ name: 'from the first', publicName: 'new' })
+  expect(account.getUserPreference('tools')).toBe('hope')
+
+  await replies[2]!('from the third')
+  await replies[1]!('from the second')
+  expect(account.getAccountUser().user).toMatchObject({ name: 'from the third', publicName: 'old' })
+  expect(account.getUserPreference('tools')).toBeUndefined()
+})
+
+it('asks again for a user context that did not come: after half a minute, and with the network', async () => {
+  service(TokenService).update('secret')
+  answer = async () => new Response('', { status: 500 })
+  vi.useFakeTimers()
+  broadcast('event:userContextRefreshRequest')
+  await vi.advanceTimersByTimeAsync(29_000)
+  expect(fetches).toBe(1)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(fetches).toBe(2)
+  answer = async () => Response.json(context)
+  await switchNetwork(false)
+  await switchNetwork(true)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(fetches).toBe(3)
+  expect(service(AccountService).isLoggedIn()).toBe(true)
+  vi.useRealTimers()
+})
+
+it.each([null, 7, 'my secret', [], { a: 7 }])(
+  'signs in whatever else the server sends: %j',
+  async (fault) => {
+    const told = vi.spyOn(console, 'error').mockImplementation(() => {})
+    const parts = Object.keys(context).filter((part) => part !== 'accountUser')
+    answer = async () =>
+      Response.json({ ...context, ...Object.fromEntries(parts.map((part) => [part, fault])) })
+    await signIn()
+    expect(service(AccountService).isLoggedIn()).toBe(true)
+    expect(JSON.stringify(told.mock.calls.map((call) => call.map(String)))).not.toContain('my secret')
+    answer = async () => Response.json(context)
+    broadcast('event:userContextRefreshRequest')
+    await until(() => inMemory().length === everything.length)
+    told.mockRestore()
+  },
+)
+
 it('drops a user context that arrives after the sign-out', async () => {
   service(TokenService).update('secret')
   const failed = vi.fn()
