@@ -41,7 +41,7 @@ const readers: readonly Reader[] = [
 
 /** What the last run knew of the member. A service that fails over its records keeps nobody from theirs. */
 export async function readCache() {
-  await dropOldForms().catch((error: unknown) => reportCaught(error, 'Old records cannot be dropped'))
+  await dropOldForms().catch((error: unknown) => reportWithoutContent(error, 'Old records cannot be dropped'))
   await Promise.all(readers.map(readAlone))
 }
 

@@ -15,6 +15,8 @@ export async function readStore() {
 
   const account = service(AccountService)
   account.setupAccountTimezone(account.getUserTimeZone())
+  // Without a network no user context comes that would ask, and the screens would be counted.
+  await account.checkSecureStorage()
 }
 
 async function readOrWipe() {

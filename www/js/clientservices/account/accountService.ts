@@ -6,7 +6,7 @@ import { storedRecord } from '../core/storedRecord.ts'
 import type { AccountUser } from './accountUser.ts'
 import type { ConnectionContext } from './careTeam.ts'
 import { AccountOccasions } from './occasions.ts'
-import { plainKeysOfMember, secureKeysOfMember } from './storedKeys.ts'
+import { plainKeysOfMember } from './storedKeys.ts'
 import type { SplitTestContext } from './userContext.ts'
 
 declare module '../../appEvents.ts' {
@@ -47,7 +47,7 @@ export class AccountService extends AccountOccasions {
     return this.checkSecureStorage()
   }
 
-  /** Forgets the member. The sign-out of the whole app wipes the rest of the store. */
+  /** Forgets the member. The records in the store go with its wipe, which follows at once. */
   clearData() {
     this.accountUser = {}
     this.splitTestContext = {}
@@ -59,11 +59,8 @@ export class AccountService extends AccountOccasions {
     this.onboardingPhoneNumber = undefined
     this.currentAppointment = undefined
     this.analytics.forgetUser()
-    // Written at once: the phone must not hold the records even if the sign-out gets no further.
-    this.updateLocalAccountUser()
     this.forgetPreferences()
     for (const key of plainKeysOfMember) plainStore.remove(key)
-    for (const key of secureKeysOfMember) this.storage.removeItem(key)
   }
 
   /** Only tells the server. A member who wants to sign out does so by `signOut` of `start/`. */

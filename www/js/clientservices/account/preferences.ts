@@ -139,7 +139,6 @@ export abstract class AccountPreferences extends AccountConnections {
     this.savedChanges = []
     this.latestChanges = []
     this.userPreferences = {}
-    this.updateLocalPreferences()
   }
 
   /** What waits to be sent lies over what the server has. */

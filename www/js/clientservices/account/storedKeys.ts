@@ -1,4 +1,4 @@
-/** What the account forgets of a member at sign-out, besides its own records. */
+/** What the account forgets of a member at sign-out, besides its own records. The secure store is wiped. */
 export const plainKeysOfMember = [
   'cachedHomeImageUrl',
   'suggestedActivities',
@@ -12,29 +12,4 @@ export const plainKeysOfMember = [
   'lastAppRatingDay',
   'skipped_home',
   'isActiveTelehealthSession',
-]
-
-export const secureKeysOfMember = [
-  'splitTestContext',
-  // How a practitioner left the lists of the dashboard.
-  'individualsFilters',
-  'individualsActiveTab',
-  'clientsActiveTab',
-  'clientsSortBy',
-  'clientsSortOrder',
-  'clinicianClientsSortBy',
-  'clinicianClientsSortOrder',
-  'cliniciansSortBy',
-  'cliniciansSortOrder',
-  'coachesSortBy',
-  'coachesSortOrder',
-  'individualsSortBy',
-  'individualsSortOrder',
-  'coachIndividualsSortBy',
-  'coachIndividualsSortOrder',
-  'coachHistorySortBy',
-  'coachHistorySortOrder',
-  'groupSessionsSortBy',
-  'groupSessionsOrder',
-  'groupSessionsActiveTab',
 ]

@@ -131,6 +131,16 @@ export class StorageService extends Service {
   }
 
   /**
+   * For what nobody may find any more, even when the phone ends the app in the next moment. Once more in its
+   * turn: a write that is under way may bring the value back.
+   */
+  removeAtOnce(key: string) {
+    const remove = async () => this.opened(`Cannot remove item [${key}].`).remove(key)
+    remove().catch(() => {})
+    this.removeItem(key)
+  }
+
+  /**
    * Removes every value but those to be spared. Also wipes the store that is not in use: the lock screen may
    * have been switched on or off since.
    */

@@ -78,6 +78,6 @@ export class TokenService extends Service {
     marks.set('session', crypto.randomUUID())
     this.ownMark = marks.get('session')
     this.token.setToken()
-    this.storage.removeItem(KEY)
+    this.storage.removeAtOnce(KEY)
   }
 }
