@@ -13,6 +13,13 @@ export function hexToRgb(color = '') {
   return { r, g, b }
 }
 
+/** From 0, the one, to 1, the other. */
+export function blend(one: string, other: string, share: number) {
+  const [from, to] = [hexToRgb(one)!, hexToRgb(other)!]
+  const part = (name: 'r' | 'g' | 'b') => Math.round(from[name] + (to[name] - from[name]) * share)
+  return `rgb(${part('r')} ${part('g')} ${part('b')})`
+}
+
 /** A colour of tokens.css by its name, for what is drawn on a canvas. */
 export function token(name: string) {
   return getComputedStyle(document.documentElement).getPropertyValue(`--${name}`)

@@ -84,6 +84,13 @@ export interface HabitPostData {
 /** By day string and habit id. Within a day, what was made on this phone stands first. */
 export type HabitData = Record<string, Record<string, HabitDataEntry[]>>
 
+/** Where the day's goal lies on a habit's scale. */
+export type HabitGoal = Pick<HabitAndValues, 'goalOrdinal' | 'goalMinimized'>
+
+export function meetsGoal({ goalOrdinal, goalMinimized }: HabitGoal, step: number) {
+  return goalMinimized ? step <= goalOrdinal : step >= goalOrdinal
+}
+
 export interface HabitContext {
   habitValues?: HabitAndValues[]
   habitData?: HabitDataEntry[]

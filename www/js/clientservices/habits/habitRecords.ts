@@ -4,6 +4,7 @@ import { addDays, type DateLike } from '../../helpers/dates.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { MemberService } from '../core/memberService.ts'
 import {
+  meetsGoal,
   MOOD_HABIT_ID,
   type HabitAndValues,
   type HabitContext,
@@ -139,8 +140,8 @@ export abstract class HabitRecords extends MemberService {
   }
 
   /** Whether a step of the scale meets the day's goal. */
-  metGoal({ goalMinimized, goalOrdinal }: HabitAndValues, index: number) {
-    return goalMinimized ? index <= goalOrdinal : index >= goalOrdinal
+  metGoal(habit: HabitAndValues, index: number) {
+    return meetsGoal(habit, index)
   }
 
   metGoalWithHabitData(entry: HabitDataEntry) {

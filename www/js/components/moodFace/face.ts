@@ -1,4 +1,4 @@
-import { COLORS, token } from '../../helpers/colors.ts'
+import { blend, COLORS, token } from '../../helpers/colors.ts'
 
 /** The face of one mood in a square of 48. A value between two moods has every number between theirs. */
 interface Face {
@@ -41,7 +41,7 @@ export function faceOf(value: number) {
     `M${x - out} ${27 - height}Q${x} ${27 + bend} ${x + out} ${27 + height}`
   const brow = (inner: number, outer: number) => `M${inner} ${21.6 - fall / 2}L${outer} ${21.6 + fall / 2}`
   return {
-    color: COLORS[7 - Math.round(mood)]!,
+    color: blend(COLORS[7 - Math.floor(mood)]!, COLORS[7 - Math.ceil(mood)]!, mood % 1),
     eyes: eye(16.8, width) + eye(31.2, -width),
     brows: brow(20, 14.2) + brow(28, 33.8),
     browStrength,
@@ -49,19 +49,28 @@ export function faceOf(value: number) {
   }
 }
 
-/** The same face on a canvas, with its middle at x and y. */
-export function drawMoodFace(
-  canvas: CanvasRenderingContext2D,
-  value: number,
-  { x, y, size }: { x: number; y: number; size: number },
-) {
+interface Place {
+  /** Of the middle. */
+  x: number
+  y: number
+  size: number
+  /** In place of the mood's. */
+  color?: string
+  /** Where it looks, from -1 to 1 to each side. */
+  gaze?: { x: number; y: number }
+}
+
+/** The same face on a canvas. */
+export function drawMoodFace(canvas: CanvasRenderingContext2D, value: number, place: Place) {
+  const { x, y, size, gaze = { x: 0, y: 0 } } = place
   const { color, eyes, brows, browStrength, mouth } = faceOf(value)
   const ink = token('ink')
   canvas.save()
   canvas.translate(x - size / 2, y - size / 2)
   canvas.scale(size / 48, size / 48)
-  canvas.fillStyle = color
+  canvas.fillStyle = place.color ?? color
   canvas.fill(new Path2D(DROP))
+  canvas.translate(1.6 * gaze.x, 1.2 * gaze.y)
   Object.assign(canvas, { fillStyle: ink, strokeStyle: ink, lineCap: 'round', lineJoin: 'round' })
   canvas.lineWidth = 3
   canvas.stroke(new Path2D(eyes))
