@@ -14,7 +14,7 @@ const icons: Record<string, IconName> = {
   Mood: 'smile',
   Outdoors: 'trees',
   Sleep: 'moon',
-  Stress: 'zap',
+  Stress: 'bolt',
   Water: 'glass-water',
 }
 

@@ -64,7 +64,6 @@ export const icons = {
   warning: glyph.TriangleAlert,
   wind: glyph.Wind,
   wine: glyph.Wine,
-  zap: glyph.Zap,
 } satisfies Record<string, glyph.IconNode>
 
 export type IconName = keyof typeof icons
