@@ -17,6 +17,8 @@ export interface ThoughtRecord {
   thoughtType?: ThoughtType
   /** One a step, by the step's type. */
   recordings: Record<string, ThoughtRecording>
+  /** What is being written and is no answer yet, by step. Only while the thought is unfinished. */
+  drafts?: Record<string, string>
 }
 
 export type ThoughtType =
@@ -53,7 +55,7 @@ export interface ThoughtRecording {
 
 export interface RecordingTag {
   /** Thinking traps joined by commas, or the words of a step. */
-  tagString: string
+  tagString?: string
   tagTypeString: 'positive' | 'negative'
   /** Seconds into the speech, or the word of the text. */
   tagTime: number

@@ -1,7 +1,7 @@
 // Heavy: import this file only from screens that load later.
 import type { StateName } from '../../app.routes.ts'
 import type { TextKey } from '../../texts.ts'
-import { thoughtActivities, type ThoughtActivityKey } from './thoughtActivities.ts'
+import { thoughtActivities, type ThoughtActivity, type ThoughtActivityKey } from './thoughtActivities.ts'
 
 /** How a kind of thought record is written, step by step. */
 export interface ThoughtFlow {
@@ -51,7 +51,8 @@ const evidenceExamples = {
 
 const textOrVoice: ThoughtActivityOption[] = [
   { name: 'INPUT_OPTION_TEXT', value: 'text', show: true },
-  { name: 'INPUT_OPTION_VOICE', value: 'voice', show: true },
+  // Until thoughts can be spoken.
+  { name: 'INPUT_OPTION_VOICE', value: 'voice', show: false },
 ]
 
 // prettier-ignore
@@ -157,4 +158,9 @@ export const thoughtFlows: Record<ThoughtActivityKey, ThoughtFlow> = {
 }
 
 /** Everything about a kind, in one record. */
-export const thoughtFlow = (key: ThoughtActivityKey) => ({ ...thoughtActivities[key], ...thoughtFlows[key] })
+export type WholeThoughtActivity = ThoughtActivity & ThoughtFlow
+
+export const thoughtFlow = (key: ThoughtActivityKey): WholeThoughtActivity => ({
+  ...thoughtActivities[key],
+  ...thoughtFlows[key],
+})

@@ -1,0 +1,139 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
+import { AudioService } from '../../www/js/clientservices/thoughts/audioService.ts'
+import type { ThoughtRecord } from '../../www/js/clientservices/thoughts/thought.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { retrieveUserContext } from '../../www/js/start/retrieveUserContext.ts'
+import { securely, startApp, switchNetwork } from '../../www/js/testing/runningApp.ts'
+import type { MadeMember } from '../testing/newMember.ts'
+import { openApp } from '../testing/openApp.ts'
+import { startTestServer } from '../testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+let member: MadeMember
+let audio: AudioService
+
+beforeEach(async () => {
+  member = await server.newMember()
+  await openApp(server, member)
+  audio = service(AudioService)
+})
+
+/** A thought of two steps, the first with a tag. */
+function write(text: string) {
+  const thought = audio.createThought('THOUGHTS_ACTIVITY_TRAPS')
+  audio.addRecording(undefined, undefined, 'thought', text.length, thought.id, text)
+  audio.addTag(thought, 'thought', 'judging', 'negative', 1, 2)
+  audio.addRecording(undefined, undefined, 'pattern', 0, thought.id, '')
+  return thought.id
+}
+
+const finish = (text: string) => {
+  const id = write(text)
+  return audio.postThought(id, 'TRAPS').then((outcome) => ({ id, outcome }))
+}
+
+const kept = async (): Promise<ThoughtRecord[]> =>
+  (await server.contextOf(member.session)).thoughtContext.thoughts
+const wordsOf = (thoughts: ThoughtRecord[]) => thoughts.map(({ recordings }) => recordings.thought?.notes)
+const isSent = () => vi.waitUntil(() => securely.get('offlineThoughts') === undefined, 5000)
+
+it.each(['createThoughtWithType', 'postTextRecording', 'tag'])(
+  'saves a thought once and whole, though the reply to %s gets lost',
+  async (call) => {
+    await server.nextReply(`/audio/${call}`, member, { lost: 'reply' })
+    const { id, outcome } = await finish('I never learn')
+    expect(outcome).toBe('kept')
+    await switchNetwork(false)
+    await switchNetwork(true)
+    await isSent()
+    const tags = [{ tagString: 'judging', tagTypeString: 'negative', tagTime: 1, tagSpan: 2 }]
+    expect(await kept()).toMatchObject([
+      { thoughtType: 'TRAPS', recordings: { thought: { notes: 'I never learn', tags }, pattern: {} } },
+    ])
+    expect(audio.getThought(id)).toBe(audio.getThought((await kept())[0]!.id))
+  },
+)
+
+it('keeps what was finished offline, over user contexts and a restart, until the server has it', async () => {
+  await finish('first')
+  await switchNetwork(false)
+  for (const text of ['second', 'third']) expect((await finish(text)).outcome).toBe('kept')
+  audio.setAudioContext({ thoughts: await kept(), totalThoughts: 1 })
+  expect(wordsOf(audio.getThoughts())).toEqual(['third', 'second', 'first'])
+  expect(audio.getThoughtCount()).toBe(3)
+
+  const { serverURL } = service(Environment)
+  await startApp()
+  Object.assign(service(Environment), { serverURL })
+  audio = service(AudioService)
+  audio.clearNonPersistedThoughts()
+  expect(wordsOf(audio.getThoughts()).sort()).toEqual(['first', 'second', 'third'])
+  await switchNetwork(true)
+  await retrieveUserContext()
+  await isSent()
+  expect(wordsOf(await kept())).toEqual(['third', 'second', 'first'])
+  expect(wordsOf(audio.getThoughts())).toHaveLength(3)
+})
+
+it('renames and deletes what the server may have only in part', async () => {
+  await server.nextReply('/audio/postTextRecording', member, { lost: 'reply' })
+  const [deleted, renamed] = [await finish('goes'), await finish('stays')]
+  audio.updateThoughtTitle(renamed.id, 'A better name')
+  await audio.archiveThought(deleted.id)
+  audio.setAudioContext({ thoughts: await kept(), totalThoughts: 1 })
+  expect(audio.getThoughts()).toMatchObject([{ title: 'A better name' }])
+  expect(audio.getThoughtCount()).toBe(1)
+  await switchNetwork(false)
+  await switchNetwork(true)
+  await isSent()
+  expect(await kept()).toMatchObject([
+    { title: 'A better name', recordings: { thought: { notes: 'stays' } } },
+  ])
+
+  await server.nextReply('/audio/updateThoughtTitle', member, { lost: 'request' })
+  audio.updateThoughtTitle(renamed.id, 'The best name')
+  await switchNetwork(false)
+  await switchNetwork(true)
+  await vi.waitUntil(async () => (await kept())[0]!.title === 'The best name')
+})
+
+it('keeps a thought that the server refuses, and sends it again at the next start', async () => {
+  await server.nextReply('/audio/postTextRecording', member, { status: 400 })
+  expect((await finish('stubborn')).outcome).toBe('kept')
+  await retrieveUserContext()
+  await isSent()
+  expect(wordsOf(await kept())).toEqual(['stubborn'])
+})
+
+it('lists older thoughts page by page, each once', async () => {
+  for (let day = 0; day < 12; day++) await finish(`day ${day}`)
+  await retrieveUserContext()
+  expect(audio.getThoughts()).toHaveLength(10)
+  await audio.loadMoreThoughts(9, 10)
+  expect(wordsOf(audio.getThoughts()).slice(-3)).toEqual(['day 2', 'day 1', 'day 0'])
+  expect(JSON.parse(securely.get('audioContext')!).thoughts).toHaveLength(10)
+})
+
+it('gives nobody the thoughts of another member', async () => {
+  await finish('mine alone')
+  const { id, recordings } = (await kept())[0]!
+  const recordingId = recordings.thought!.id
+  const stranger = await server.newMember()
+  const tags = [{ recordingId, tagTypeString: 'negative', tagTime: 0 }]
+  const answers = await Promise.all([
+    server.post('/audio/updateThoughtTitle', { thoughtId: id, title: 'x' }, stranger.session),
+    server.post('/audio/archiveThought', id, stranger.session),
+    server.post(
+      '/audio/postTextRecording',
+      { thoughtId: id, type: 'thought', duration: 1, notes: 'x' },
+      stranger.session,
+    ),
+    server.post('/audio/tag', { tags }, stranger.session),
+  ])
+  expect(answers.map(({ status }) => status)).toEqual([404, 404, 404, 404])
+  expect((await server.get('/audio/thoughts?offset=0&limit=10', stranger.session)).body).toEqual([])
+  expect(wordsOf(await kept())).toEqual(['mine alone'])
+})

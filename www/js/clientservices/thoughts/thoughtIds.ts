@@ -1,0 +1,14 @@
+import { isNumeric } from '../../helpers/texts.ts'
+import type { ThoughtRecord } from './thought.ts'
+
+export type ThoughtId = ThoughtRecord['id']
+
+/** By which this phone and the server know a thought that was written here. */
+export const localIdOf = ({ generatedId, id }: ThoughtRecord) => generatedId ?? String(id)
+
+/** The server has it, and has given it a number. */
+export const isSaved = ({ id }: ThoughtRecord) => isNumeric(id)
+
+/** Knows a thought by either id. A number and its text are the same. */
+export const isThought = (id: ThoughtId) => (thought: ThoughtRecord) =>
+  String(thought.id) === String(id) || thought.generatedId === String(id)
