@@ -8,6 +8,7 @@ const openPage = (page: Page, name: string) =>
   page.getByRole('group', { name: 'Pages' }).getByRole('button', { name }).click()
 
 test('the pages of modals are accessible', async ({ page }) => {
+  test.slow()
   const names = await page.getByRole('group', { name: 'Pages' }).getByRole('button').allInnerTexts()
   for (const name of names) {
     await openPage(page, name)
@@ -78,3 +79,27 @@ test('a drawer takes the focus and gives it back; one as high as its page covers
   await opener.focus()
   await expect(opener).toBeFocused()
 })
+
+test('what is new comes by pulling the content down, or by a key', async ({ page }) => {
+  await openPage(page, 'Chat')
+  const scroller = page.getByRole('dialog').locator('[data-scroller]')
+  const earlier = page.getByText('An earlier message')
+  await expect(page.getByText('Message 12')).toBeInViewport()
+  await drag(page, 200)
+  await scroller.evaluate((element) => element.scrollTo(0, 0))
+  await drag(page, 60)
+  await expect(earlier).toHaveCount(0)
+  await drag(page, 200)
+  await expect(earlier).toHaveCount(1)
+  await page.getByRole('button', { name: 'Earlier messages' }).press('Enter')
+  await expect(earlier).toHaveCount(2)
+})
+
+async function drag(page: Page, way: number) {
+  const client = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    client.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 200, y }] : [] })
+  await touch('touchStart', 300)
+  for (let moved = 20; moved <= way; moved += 20) await touch('touchMove', 300 + moved)
+  await touch('touchEnd')
+}

@@ -23,7 +23,7 @@ export interface ModalOptions {
   hardwareBackButtonClose?: boolean
   /** What the back button does in place of dismissing the modal, for instance ask first. */
   onBack?: () => void
-  /** For a page with the landscape in place of paper: the status bar keeps its light text. */
+  /** For a page on the landscape, or on a dark ground of its own: the status bar keeps its light text. */
   ignoreStatusBar?: boolean
   /** Lies above everything but what is opened with `overLock`. */
   isLock?: boolean
