@@ -3,6 +3,7 @@ import { ActivityService } from '../../www/js/clientservices/activities/activity
 import type { HabitAndValues } from '../../www/js/clientservices/habits/habit.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
+import { retrieveUserContext } from '../../www/js/start/retrieveUserContext.ts'
 import { switchNetwork } from '../../www/js/testing/runningApp.ts'
 import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'
@@ -70,6 +71,23 @@ it('lays what waits over a user context, each change over its own entry', async 
   habits.setHabitContext(context)
   const values = () => listed()!.map(({ habitValueId }) => habitValueId)
   expect(values().sort()).toEqual([102, 103, 106])
+})
+
+it('lists a rating and a change that the server got while an older user context was on its way', async () => {
+  const [changed] = await habits.recordHabitData(mood, 1)
+  await server.nextReply('/account/context', member, { delay: 500 })
+  const isRefreshed = retrieveUserContext()
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  const [made] = await habits.recordHabitData(mood, 4)
+  await habits.updateHabitData(mood, changed!, 6)
+  await isRefreshed
+  expect(listed()).toMatchObject([
+    { id: made!.id, habitValueId: 104 },
+    { id: changed!.id, habitValueId: 106 },
+  ])
+  await habits.deleteHabitData(made!)
+  habits.addHabitData()
+  expect(listed()).toHaveLength(1)
 })
 
 it('rates once a day what is rated once a day, also when it changes offline', async () => {

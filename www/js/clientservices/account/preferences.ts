@@ -19,19 +19,13 @@ export abstract class AccountPreferences extends AccountConnections {
   readonly PHONE_NUMBER_UPDATE_KEY = 'phone_number_updated'
 
   userPreferences: Partial<Record<string, string>> = {}
-  /** What the server holds: its last list, and what it has accepted since. */
-  private savedChanges: Change[] = []
-  /** Those of them that a user context on its way may not know of: with how many had been asked for by then. */
-  private latestChanges: { change: Change; after: number }[] = []
+  /** The list of the last user context. */
+  private listed: Preference[] = []
 
   protected readonly preferenceQueue = new OfflineQueue<Change>({
     key: 'offlinePreferences',
     about: (change) => [change].flat().map(({ preference }) => preference),
     send: ([change]) => this.sendPreference(change),
-    delivered: (_, [change]) => {
-      this.savedChanges.push(change)
-      this.latestChanges.push({ change, after: this.contextsAsked })
-    },
     refused: () => {
       this.applyChanges()
       service(GeneralService).showToast(t('PREFERENCE_NOT_SAVED'))
@@ -55,10 +49,9 @@ export abstract class AccountPreferences extends AccountConnections {
     return this.getUserPreference('oauth_signup')
   }
 
-  /** The list of a user context. What has not reached the server yet stays in force. */
+  /** The list of a user context. What it does not know yet stays in force. */
   setUserPreferences(preferences: Preference[] = [], onAccountCreation = false, onAccountSignIn = false) {
-    this.latestChanges = this.latestChanges.filter(({ after }) => after >= this.contextInForce)
-    this.savedChanges = [...preferences, ...this.latestChanges.map(({ change }) => change)]
+    this.listed = preferences
     this.applyChanges()
     this.promptForMFA(onAccountCreation, onAccountSignIn)
   }
@@ -136,15 +129,13 @@ export abstract class AccountPreferences extends AccountConnections {
   }
 
   protected forgetPreferences() {
-    this.savedChanges = []
-    this.latestChanges = []
+    this.listed = []
     this.userPreferences = {}
   }
 
-  /** What waits to be sent lies over what the server has. */
   private applyChanges() {
     this.userPreferences = {}
-    this.hold([...this.savedChanges, ...this.offlinePreferences])
+    this.hold([...this.listed, ...this.preferenceQueue.latest])
   }
 
   private async change(change: Change, onSaved?: () => void) {

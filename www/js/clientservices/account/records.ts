@@ -27,9 +27,9 @@ export abstract class AccountRecords extends Service {
   /** A user context has been handed out in this run. A sign-out does not change that. */
   retrievedUserContext = false
   /** How many have been asked for. */
-  protected contextsAsked = 0
+  contextsAsked = 0
   /** The request that has brought the one in force. */
-  protected contextInForce = 0
+  contextInForce = 0
   /** Fields that the member has changed, with the user contexts that had been asked for by then. */
   private readonly changedAfter = new Map<string, number>()
   private retry?: ReturnType<typeof setTimeout>

@@ -55,10 +55,10 @@ export abstract class ActivityRecorder extends ActivityRecords {
     return this.queue.entries
   }
 
-  /** What waits to be sent lies over it. */
+  /** What it does not know yet lies over it. */
   setActivityContext(context?: ActivityContext) {
     this.activityContext = { ...context?.dailyActivities }
-    for (const activity of this.offlineActivities) this.addToToday(activity)
+    for (const activity of this.queue.latest) this.addToToday(activity)
     this.store('activityContext')
   }
 

@@ -1,6 +1,5 @@
 import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
-import { AccountService } from '../account/accountService.ts'
 import { Environment } from './environmentService.ts'
 import { HttpFailure } from './httpReply.ts'
 import { QueuedEntries } from './queuedEntries.ts'
@@ -28,7 +27,6 @@ const PATIENCE = 5_000
  * that adds something carries an id made on the phone, by which the server knows it again.
  */
 export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
-  private readonly account = service(AccountService)
   private readonly environment = service(Environment)
   private readonly rules: QueueRules<Entry, Reply>
   private isSending = false
@@ -94,9 +92,10 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
 
   /**
    * Takes back the waiting entries that fit, and answers whether there were any. One that the server may have
-   * got stays: it is to be deleted there.
+   * got stays: it is to be deleted there. Call this then too, so that no user context brings it back.
    */
   remove(fits: (entry: Entry) => boolean) {
+    this.forgetNews(fits)
     const removed = this.items.filter(({ entry, wasSent }) => !wasSent && fits(entry))
     if (removed.length > 0) this.leave(removed, 'dropped')
     return removed.length > 0
@@ -166,7 +165,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
       this.leave(items, 'delivered')
       this.isServerWell = true
       this.giveAnotherChance()
-      safely(() => this.rules.delivered?.(reply, entries))
+      this.noteNews(safely(() => this.rules.delivered?.(reply, entries)) ?? entries)
       return true
     } catch (error) {
       return session === this.session && this.fail(items, error)
@@ -219,10 +218,11 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
 }
 
 /** A fault of the service must not stop the queue. */
-function safely(run: () => void) {
+function safely<T>(run: () => T): T | undefined {
   try {
-    run()
+    return run()
   } catch (error) {
     reportCaught(error, 'A service failed over what became of a change')
+    return undefined
   }
 }

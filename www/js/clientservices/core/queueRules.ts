@@ -17,8 +17,11 @@ export interface QueueRules<Entry, Reply = unknown> {
    */
   send(entries: Entries<Entry>, areNew: boolean): Promise<Reply>
   together?: boolean
-  /** What follows when the server has taken them. Not called after a sign-out. */
-  delivered?(reply: Reply, entries: Entries<Entry>): void
+  /**
+   * What follows when the server has taken them. Not called after a sign-out. May answer them as the server has
+   * them now, such as with its ids.
+   */
+  delivered?(reply: Reply, entries: Entries<Entry>): readonly Entry[] | void
   /**
    * Takes the change back and tells the member, who may be anywhere by now. With `keep`, for what nobody
    * should have to write again, the entry stays and is sent again from time to time.

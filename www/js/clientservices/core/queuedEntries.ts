@@ -1,5 +1,6 @@
 import { reportCaught } from '../../foundation/errors.ts'
 import { Reactive, service } from '../../foundation/reactive.ts'
+import { AccountService } from '../account/accountService.ts'
 import type { Outcome } from './offlineQueue.ts'
 import { OfflineQueues } from './offlineQueues.ts'
 import { StorageService } from './storageService.ts'
@@ -8,9 +9,12 @@ import { inLine, stepAsideAgain, type Waiting } from './waiting.ts'
 
 /** The entries of an offline queue, in memory and in the store. */
 export abstract class QueuedEntries<Entry> extends Reactive {
+  protected readonly account = service(AccountService)
   private readonly storage = service(StorageService)
   protected readonly queues = service(OfflineQueues)
   protected items: Waiting<Entry>[] = []
+  /** What the server has got lately, and how many user contexts had been asked for by then. */
+  private news: { entry: Entry; after: number }[] = []
   /** Fulfilled when what is held now has been written, or could not be. */
   protected stored = Promise.resolve()
   private isWritePlanned = false
@@ -23,9 +27,27 @@ export abstract class QueuedEntries<Entry> extends Reactive {
   abstract readonly key: string
   protected abstract about(entry: Entry): string | string[]
 
-  /** All that wait, oldest first: to be laid over what the server sends. */
+  /** All that wait, oldest first. */
   get entries(): readonly Entry[] {
     return this.items.map(({ entry }) => entry)
+  }
+
+  /** What the user context in force does not know: sent since it was asked for, or still waiting. */
+  get latest(): readonly Entry[] {
+    return [...this.unknownNews.map(({ entry }) => entry), ...this.entries]
+  }
+
+  private get unknownNews() {
+    return this.news.filter(({ after }) => after >= this.account.contextInForce)
+  }
+
+  protected forgetNews(fits: (entry: Entry) => boolean) {
+    this.news = this.news.filter(({ entry }) => !fits(entry))
+  }
+
+  protected noteNews(entries: readonly Entry[]) {
+    const after = this.account.contextsAsked
+    this.news = [...this.unknownNews, ...entries.map((entry) => ({ entry, after }))]
   }
 
   /** Nothing is left that the server could take now. */
@@ -51,6 +73,7 @@ export abstract class QueuedEntries<Entry> extends Reactive {
     else if (this.isWritePlanned && this.isOpen) void this.write()
     for (const { tell } of this.items) tell?.('dropped')
     this.items = []
+    this.news = []
     this.isOpen = false
     this.isWritePlanned = false
     this.session++
