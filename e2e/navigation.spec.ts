@@ -77,7 +77,7 @@ test('a tab opens its first screen; an address selects its tab; one without a sc
 test('without a network, screens that need one stay closed and say so', async ({ page, context }) => {
   await openWithSession(page, await newMember())
   await tab(page, 'Explore').click()
-  const title = page.getByRole('heading', { level: 1 })
+  const title = page.getByRole('heading', { name: 'Explore', level: 1 })
   const place = await title.boundingBox()
   await context.setOffline(true)
   await expect(page.getByText("You're offline", { exact: true })).toBeVisible()

@@ -25,7 +25,7 @@ export function contentCollections(content: FastifyInstance) {
     const ids = [(query as Record<string, string | string[]>).ids ?? []].flat()
     return library.filter(({ id }) => ids.includes(String(id))).map(cover)
   })
-  content.get('/collections/featured', () => cover(library[0]!))
+  content.get('/collections/featured', () => cover(library.at(-1)!))
   content.get('/collections/:id', (request) => cover(asked(request)))
   content.get('/collections/:id/content', (request) => {
     const { id, sections } = asked(request)

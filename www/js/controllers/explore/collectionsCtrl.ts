@@ -1,0 +1,54 @@
+import type { CollectionCategory, ContentCollection } from '../../clientservices/collections/collections.ts'
+import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { reportCaught } from '../../foundation/errors.ts'
+import { service } from '../../foundation/reactive.ts'
+
+/** The collections that the content server offers today. */
+export class CollectionsCtrl extends Controller {
+  private readonly service = service(CollectionsService)
+  private readonly navigation = service(NavigationService)
+  readonly isOffline = !service(Environment).isOnline()
+  featuredCollection?: ContentCollection
+  categories: CollectionCategory[] = []
+  isLoading = !this.isOffline
+
+  constructor() {
+    super()
+    // Every collection that opens from here is loaded anew.
+    this.service.flushCollectionsCache()
+    if (!this.isOffline) void this.load()
+  }
+
+  onCollectionClicked(id: number) {
+    void this.navigation.navigate('app.collection', { id })
+  }
+
+  /** Each part shows as soon as it is there. What cannot be had is left out. */
+  private async load() {
+    await Promise.all(
+      [this.loadFeatured(), this.loadCategories()].map((part) => part.catch(reportUnlessHttp)),
+    )
+    this.isLoading = false
+  }
+
+  private async loadFeatured() {
+    const collection = await this.service.getFeaturedCollection()
+    collection.displayImageUrl = this.service.getCollectionImageUrl('COLLECTION_FEATURE', collection)
+    this.featuredCollection = collection
+  }
+
+  private async loadCategories() {
+    const categories = await this.service.getCategoriesCollections()
+    for (const collection of categories.flatMap(({ collections }) => collections))
+      collection.rowDisplayImageUrl = this.service.getCollectionImageUrl('COLLECTION_ROW', collection)
+    this.categories = categories
+  }
+}
+
+function reportUnlessHttp(error: unknown) {
+  if (!(error instanceof HttpFailure)) reportCaught(error, 'Collections cannot be shown')
+}
