@@ -1,4 +1,6 @@
 import { expect, test, type Page } from '@playwright/test'
+import { newMember } from './support/server.ts'
+import { atHome, openWithSession } from './support/session.ts'
 
 /** Of white text on a picture, at the brightest of its points. */
 function lowestContrast(page: Page, png: Buffer) {
@@ -34,4 +36,20 @@ test('white words can be read on the landscape, and over a film that is all whit
   expect(await lowestContrast(page, await page.screenshot())).toBeGreaterThan(4.5)
   await page.evaluate(() => document.documentElement.classList.add('has-film'))
   expect(await lowestContrast(page, await page.screenshot())).toBeGreaterThan(4.5)
+})
+
+test('a phone on its side shows all of the start and every key of the lock', async ({ page }) => {
+  await page.setViewportSize({ width: 667, height: 331 })
+  await page.goto('/')
+  for (const name of ['Get started', 'I have an account']) {
+    await expect(page.getByRole('button', { name })).toBeInViewport({ ratio: 1 })
+  }
+  await expect(page.getByText('A calm place to look after your mind')).toBeInViewport({ ratio: 1 })
+
+  await openWithSession(page, await newMember({ passcode: '0123' }))
+  await atHome(page)
+  await page.reload()
+  for (const name of ['1', '0', 'Forgot?']) {
+    await expect(page.getByRole('button', { name, exact: true })).toBeInViewport({ ratio: 1 })
+  }
 })

@@ -38,7 +38,7 @@ test(
     await page.getByRole('button', { name: 'Sign in', exact: true }).click()
     await expect(page.getByRole('dialog', { name: 'Signing in…' })).toBeVisible()
     await atHome(page)
-    await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
+    await expect(page.getByRole('heading', { name: 'Robin' })).toBeFocused()
     await page.reload()
     await atHome(page)
   },

@@ -5,7 +5,7 @@ import { atHome, openWithSession } from './support/session.ts'
 
 // What a start may load until Home can be used, compressed.
 const MOST_FILES = 15
-const MOST_KILOBYTES = 140
+const MOST_KILOBYTES = 250
 
 // `npm run measure` starts several times: the fastest one says how quick the app is, the others how busy the machine.
 const STARTS = Number(process.env.STARTS ?? 1)

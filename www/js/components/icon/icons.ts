@@ -53,6 +53,7 @@ export const icons = {
   pause: glyph.Pause,
   phone: glyph.Phone,
   'pie-chart': glyph.ChartPie,
+  play: glyph.Play,
   plus: glyph.Plus,
   scale: glyph.Scale,
   search: glyph.Search,
