@@ -1,9 +1,14 @@
 import { Service, service } from '../../foundation/reactive.ts'
 import type { Params } from '../../router/addresses.ts'
 import { AccountService } from '../account/accountService.ts'
+import { ActivityService } from '../activities/activityService.ts'
+import type { DayAction } from '../activities/dayAction.ts'
+import { HomeworkService } from '../activities/homeworkService.ts'
 import { SkillsService } from '../activities/skillsService.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { Environment } from '../core/environmentService.ts'
+import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
+import { PathService } from '../paths/pathService.ts'
 import { RelaxService } from '../relax/relaxService.ts'
 import { NavigationService } from './navigationService.ts'
 import { RouterService } from './routerService.ts'
@@ -17,13 +22,27 @@ interface Suggestion {
 /** Opens a tool, an exercise or a community that a card, a tile or a link names. */
 export class ToolShortcutsService extends Service {
   private readonly account = service(AccountService)
+  private readonly activities = service(ActivityService)
   private readonly analytics = service(AnalyticsService)
   private readonly environment = service(Environment)
+  private readonly features = service(FeatureService)
+  private readonly homework = service(HomeworkService)
   private readonly navigation = service(NavigationService)
+  private readonly paths = service(PathService)
   private readonly relax = service(RelaxService)
   private readonly router = service(RouterService)
   private readonly shell = service(ShellService)
   private readonly skills = service(SkillsService)
+
+  /** What could help after a mood: an activity for each tool, and the next one of a journey. */
+  getSuggestedActivities(todaysActions: DayAction[], lastMoodEntry: string) {
+    const suggested = this.activities.setEnergyLevel(todaysActions, lastMoodEntry)
+    const next = this.paths.getNextPathActivity(this.homework.getNewestJourneyHomework())
+    const day = next && this.paths.getPathDayById(next.pathDayId)
+    if (day && this.features.isAnyFeatureEnabled(FEATURE_FLAGS.TOOLS_GUIDED_JOURNEYS))
+      suggested.journeys = { ...next, journeyName: day.name }
+    return suggested
+  }
 
   goToActivity(activity: string, params?: Params) {
     if (activity === 'mood') void this.router.go('app.habits-Mood', { habitId: 1 })
