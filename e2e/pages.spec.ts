@@ -84,7 +84,7 @@ test('what is new comes by pulling the content down, or by a key', async ({ page
   await openPage(page, 'Chat')
   const scroller = page.getByRole('dialog').locator('[data-scroller]')
   const earlier = page.getByText('An earlier message')
-  await expect(page.getByText('Message 12')).toBeInViewport()
+  await expect(page.getByText('Message 499')).toBeInViewport()
   await drag(page, 200)
   await scroller.evaluate((element) => element.scrollTo(0, 0))
   await drag(page, 60)
