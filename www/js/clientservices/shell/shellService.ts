@@ -8,6 +8,7 @@ import { ActivityService } from '../activities/activityService.ts'
 import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
 import { requireNetwork } from '../core/requireNetwork.ts'
 import { BackOverrideService } from './backOverrideService.ts'
+import { activityIntroModal } from './modals.ts'
 import { NavigationService } from './navigationService.ts'
 import { RouterService } from './routerService.ts'
 
@@ -106,8 +107,14 @@ export class ShellService extends Service {
   }
 
   /** Says what the tool is for. The function runs when the member closes it. */
-  showActivityIntroModal(activity: IntroducedActivity, closeCallback?: () => void): void
-  showActivityIntroModal() {}
+  showActivityIntroModal(activity: IntroducedActivity, closeCallback?: () => void) {
+    const followUp = () => {
+      closeCallback?.()
+      broadcast('event:introVideoModalClosed')
+    }
+    // It is open already, or the member has signed out.
+    activityIntroModal.open(activity).then(followUp, () => {})
+  }
 
   /** Goes on with the film behind the pages, unless it was paused for good; with `force` in any case. */
   playVideo(force?: boolean): void
