@@ -3,6 +3,7 @@ import type {
   AccountRole,
   AccountUser,
 } from '../../www/js/clientservices/account/accountUser.ts'
+import { hopeBoardOf } from '../community/hopeBoards.ts'
 import type { Member } from './members.ts'
 import { practitionerOf } from './practitioners.ts'
 import { sponsorOf } from './sponsor.ts'
@@ -31,6 +32,7 @@ export function accountUser(member: Member): AccountUser {
       passcode: member.passcode,
       createdAt: member.createdAt,
       createdAtStr: new Date(member.createdAt).toISOString(),
+      personalGroupId: hopeBoardOf(member.id),
     },
     account: {
       id: member.id,
