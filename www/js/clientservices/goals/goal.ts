@@ -8,19 +8,24 @@ export interface GoalContext {
 /** A number from the server, or a text of this phone until the server has it. */
 export type GoalId = number | string
 
-export interface AccountGoal {
+interface KnownById {
   id?: GoalId
+  /** The text by which the phone has named it. It goes on finding the record when the server's number is there. */
+  localId?: string
+}
+
+export interface AccountGoal extends KnownById {
   title: string
   color: string
   createdAt: number
   /** The one that the member works on. */
   active?: boolean
-  createdOffline?: boolean
+  /** The key of the suggested goal that it is, or a title. Never sent. */
+  displayKey?: string
 }
 
 /** A step towards a goal. */
-export interface SubGoal {
-  id?: GoalId
+export interface SubGoal extends KnownById {
   goalId: GoalId
   title: string
   /** The day string of the plan; the server can also send a time. */
@@ -33,6 +38,19 @@ export interface SubGoal {
   createdAtString?: string
   achievedRecordedAt?: number | null
   achievedRecordedAtString?: string
-  createdOffline?: boolean
-  achievedRecordedAtRequestUpdate?: boolean
 }
+
+export function hasId({ id, localId }: KnownById, wanted?: GoalId) {
+  return wanted !== undefined && [String(id), localId].includes(String(wanted))
+}
+
+export function isSameRecord(one: KnownById, other: KnownById) {
+  return hasId(one, other.id) || hasId(one, other.localId)
+}
+
+export const isStepOf = (step: SubGoal, goal: KnownById) => hasId(goal, step.goalId)
+
+export const isAchieved = ({ achievedRecordedAt }: SubGoal) => (achievedRecordedAt ?? null) !== null
+
+/** Of all days, in their order. */
+export const allSteps = (days: GoalContext['accountSubGoals']) => Object.values(days).flat()
