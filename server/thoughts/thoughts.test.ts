@@ -16,6 +16,8 @@ let member: MadeMember
 let audio: AudioService
 
 beforeEach(async () => {
+  // What it was going to store is of the last test.
+  ;(audio as AudioService | undefined)?.logout()
   member = await server.newMember()
   await openApp(server, member)
   audio = service(AudioService)
@@ -70,7 +72,7 @@ it('keeps what was finished offline, over user contexts and a restart, until the
   Object.assign(service(Environment), { serverURL })
   audio = service(AudioService)
   audio.clearNonPersistedThoughts()
-  expect(wordsOf(audio.getThoughts()).sort()).toEqual(['first', 'second', 'third'])
+  expect(wordsOf(audio.getThoughts())).toEqual(['third', 'second', 'first'])
   await switchNetwork(true)
   await retrieveUserContext()
   await isSent()
@@ -114,7 +116,7 @@ it('lists older thoughts page by page, each once', async () => {
   expect(audio.getThoughts()).toHaveLength(10)
   await audio.loadMoreThoughts(9, 10)
   expect(wordsOf(audio.getThoughts()).slice(-3)).toEqual(['day 2', 'day 1', 'day 0'])
-  expect(JSON.parse(securely.get('audioContext')!).thoughts).toHaveLength(10)
+  await vi.waitUntil(() => JSON.parse(securely.get('audioContext')!).thoughts.length === 10)
 })
 
 it('gives nobody the thoughts of another member', async () => {

@@ -1,0 +1,46 @@
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import { cleanString } from '../../helpers/texts.ts'
+import { t } from '../../texts.ts'
+import { ThoughtStepCtrl } from './thoughtStepCtrl.ts'
+
+/** A step that is one question and one text. What is typed is kept with every letter. */
+export class GenericTextThoughtsCtrl extends ThoughtStepCtrl {
+  thought = this.thoughts.getThoughtText(this.thoughtId, this.draftKey) || (this.recordingObject?.notes ?? '')
+
+  constructor(state: ScreenState) {
+    super(state)
+    this.watch(
+      () => this.thought,
+      (text) => this.thoughts.setThoughtText(this.thoughtId, this.draftKey, text),
+    )
+  }
+
+  get hasText() {
+    return this.thought !== ''
+  }
+
+  getStepExample() {
+    return this.step.example ? `${t(this.step.example)} ${t('TAP_TO_START')}` : ''
+  }
+
+  getNextStepText() {
+    if (!this.hasText) return t('START')
+    return t(this.isLastStep ? 'FINISHED' : 'NEXT_STEP')
+  }
+
+  nextStep() {
+    if (!this.hasText) return
+    this.storeAnswer(cleanString(this.thought))
+    this.thoughts.setThoughtText(this.thoughtId, this.draftKey, '')
+    this.goToNextStep()
+  }
+
+  protected storeAnswer(text: string) {
+    this.audio.addRecording(undefined, undefined, this.step.type, text.length, this.thoughtId, text)
+  }
+
+  /** One step may ask several times. */
+  private get draftKey() {
+    return `${this.stepIndex}.${this.state.params.tagIndex ?? 0}`
+  }
+}

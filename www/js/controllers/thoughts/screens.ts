@@ -1,0 +1,55 @@
+import ThoughtCompleteBeliefs from '../../../views/thoughts/thought.complete.beliefs.vue'
+import ThoughtCompleteEvidence from '../../../views/thoughts/thought.complete.evidence.vue'
+import ThoughtCompleteReframe from '../../../views/thoughts/thought.complete.reframe.vue'
+import ThoughtCompleteTraps from '../../../views/thoughts/thought.complete.traps.vue'
+import ThoughtComplete from '../../../views/thoughts/thought.complete.vue'
+import ThoughtsList from '../../../views/thoughts/thoughts.list.vue'
+import ContributingFactorsComplete from '../../../views/thoughts/thoughts.text.contributingfactors.complete.vue'
+import ContributingFactors from '../../../views/thoughts/thoughts.text.contributingfactors.vue'
+import CoreBeliefs from '../../../views/thoughts/thoughts.text.corebeliefs.vue'
+import Distortions from '../../../views/thoughts/thoughts.text.distortions.vue'
+import Evidence from '../../../views/thoughts/thoughts.text.evidence.vue'
+import EvidenceQuestions from '../../../views/thoughts/thoughts.text.evidencequestions.vue'
+import GenericHelp from '../../../views/thoughts/thoughts.text.generic.help.vue'
+import Generic from '../../../views/thoughts/thoughts.text.generic.vue'
+import JournalReview from '../../../views/thoughts/thoughts.text.journalreview.vue'
+import Rethink from '../../../views/thoughts/thoughts.text.rethink.vue'
+import type { Screens } from '../../app.routes.ts'
+import { screen } from '../../router/screen.ts'
+import { AddTagsCtrl } from './addTagsCtrl.ts'
+import { ContributingFactorsCompleteCtrl } from './contributingFactorsCompleteCtrl.ts'
+import { CoreBeliefEvidenceCtrl } from './coreBeliefEvidenceCtrl.ts'
+import { CoreBeliefsCtrl } from './coreBeliefsCtrl.ts'
+import { DistortionTextPatternsCtrl } from './distortionTextPatternsCtrl.ts'
+import { DistortionTextThoughtsCtrl } from './distortionTextThoughtsCtrl.ts'
+import { EvidenceCompleteCtrl } from './evidenceCompleteCtrl.ts'
+import { EvidenceQuestionsCtrl } from './evidenceQuestionsCtrl.ts'
+import { EvidenceTextThoughtsCtrl } from './evidenceTextThoughtsCtrl.ts'
+import { GenericTextThoughtsCtrl } from './genericTextThoughtsCtrl.ts'
+import { TextThoughtsGenericHelpCtrl } from './textThoughtsGenericHelpCtrl.ts'
+import { TextThoughtsJournalReviewCtrl } from './textThoughtsJournalReviewCtrl.ts'
+import { TextThoughtsRethinkCtrl } from './textThoughtsRethinkCtrl.ts'
+import { ThoughtCompleteCtrl } from './thoughtCompleteCtrl.ts'
+import { ThoughtsListCtrl } from './thoughtsListCtrl.ts'
+
+export const screens = {
+  'app.thoughts-list': screen(ThoughtsList, ThoughtsListCtrl),
+  'app.paths-thoughts-list': screen(ThoughtsList, ThoughtsListCtrl),
+  'app.generictextthoughts': screen(Generic, GenericTextThoughtsCtrl),
+  'app.generictextthoughts-help': screen(GenericHelp, TextThoughtsGenericHelpCtrl),
+  'app.distortedtextthoughts': screen(Distortions, DistortionTextThoughtsCtrl),
+  'app.distortedtextpatterns': screen(Generic, DistortionTextPatternsCtrl),
+  'app.textthoughts-rethink': screen(Rethink, TextThoughtsRethinkCtrl),
+  'app.evidencetextthoughts': screen(Evidence, EvidenceTextThoughtsCtrl),
+  'app.corebeliefevidence': screen(Evidence, CoreBeliefEvidenceCtrl),
+  'app.evidencequestions': screen(EvidenceQuestions, EvidenceQuestionsCtrl),
+  'app.contributingfactorstextthoughts': screen(ContributingFactors, AddTagsCtrl),
+  'app.corebeliefstextthoughts': screen(CoreBeliefs, CoreBeliefsCtrl),
+  'app.thought-completed': screen(ThoughtComplete, ThoughtCompleteCtrl),
+  'app.traps-completed': screen(ThoughtCompleteTraps, ThoughtCompleteCtrl),
+  'app.reframe-completed': screen(ThoughtCompleteReframe, ThoughtCompleteCtrl),
+  'app.evidence-completed': screen(ThoughtCompleteEvidence, EvidenceCompleteCtrl),
+  'app.beliefs-completed': screen(ThoughtCompleteBeliefs, ThoughtCompleteCtrl),
+  'app.contributingfactorscomplete': screen(ContributingFactorsComplete, ContributingFactorsCompleteCtrl),
+  'app.textthoughts-journalreview': screen(JournalReview, TextThoughtsJournalReviewCtrl),
+} satisfies Screens

@@ -1,0 +1,69 @@
+import { inOrder, wordsOf } from '../../clientservices/thoughts/highlights.ts'
+import { reframe } from '../../clientservices/thoughts/reframing.ts'
+import type { OpenModal } from '../../overlays/modalStack.ts'
+import ReplaceModal from '../../../views/thoughts/thoughts.text.replace.vue'
+import { ThoughtStepCtrl } from './thoughtStepCtrl.ts'
+
+/** Finds kinder words for each marked passage of a thought. */
+export class TextThoughtsRethinkCtrl extends ThoughtStepCtrl {
+  private readonly recording = this.thoughtObject.recordings.thought
+  private readonly words = wordsOf(this.recording?.notes)
+  private readonly highlights = inOrder(this.recording?.tags ?? [])
+  /** The kinder words, by the ordinal of their passage. */
+  analyzeTags: Record<number, string> = {}
+  readonly reframed = this.derived(() => reframe(this.words, this.highlights, this.analyzeTags))
+  /** The passage that is being answered. */
+  passage = { text: '', ordinal: 0 }
+  replacementText = ''
+  /** The answered passage that offers to be cleared. */
+  shownOrdinal: number | undefined = undefined
+  private modal: OpenModal | undefined = undefined
+
+  get canGoToNextStep() {
+    return this.highlights.every(
+      ({ tagTypeString }, ordinal) => tagTypeString !== 'negative' || this.analyzeTags[ordinal],
+    )
+  }
+
+  get hasReplacementText() {
+    return this.replacementText !== ''
+  }
+
+  async spanClicked(text: string, ordinal: number) {
+    this.passage = { text, ordinal }
+    this.replacementText = ''
+    const options = { modalId: 'ThoughtsTextReplaceModal', template: ReplaceModal, vm: this }
+    this.modal = await this.overlays.modal.open(options).catch(() => this.modal)
+  }
+
+  closeReplaceModal() {
+    if (this.modal) void this.overlays.modal.close(this.modal)
+  }
+
+  replacethought() {
+    if (!this.hasReplacementText) return
+    this.analyzeTags[this.passage.ordinal] = this.replacementText.trim().replace(/\s{2,}/g, ' ')
+    this.closeReplaceModal()
+    this.hideHints()
+  }
+
+  removeReplacement(ordinal: number) {
+    this.shownOrdinal = undefined
+    delete this.analyzeTags[ordinal]
+  }
+
+  finish() {
+    const { text, tags } = this.reframed
+    const { type } = this.step
+    const recording = this.audio.addRecording(
+      undefined,
+      undefined,
+      type,
+      this.words.length,
+      this.thoughtId,
+      text,
+    )
+    recording.tags = tags
+    this.finishRecord()
+  }
+}

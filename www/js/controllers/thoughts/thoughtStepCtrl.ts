@@ -1,0 +1,138 @@
+import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import { KeyboardService } from '../../clientservices/core/keyboardService.ts'
+import { BackOverrideService } from '../../clientservices/shell/backOverrideService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { AudioService } from '../../clientservices/thoughts/audioService.ts'
+import type { RecordingTag } from '../../clientservices/thoughts/thought.ts'
+import { thoughtFlow } from '../../clientservices/thoughts/thoughtFlows.ts'
+import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { t } from '../../texts.ts'
+
+const WARNS_AFTER = 500
+
+/** What every step of a written record shares: its place among the others, its thought, the ways out of it. */
+export abstract class ThoughtStepCtrl extends ScreenCtrl {
+  protected readonly audio = service(AudioService)
+  protected readonly thoughts = service(ThoughtsService)
+  protected readonly navigation = service(NavigationService)
+  protected readonly overlays = service(OverlayService)
+  private readonly activities = service(ActivityService)
+  private readonly collections = service(CollectionsService)
+  private readonly environment = service(Environment)
+  readonly keyboard = service(KeyboardService)
+
+  readonly activity =
+    this.thoughts.getActivityByName(String(this.state.params.activityType)) ?? thoughtFlow('journal')
+  readonly stepIndex = Number(this.state.params.stepIndex ?? 0)
+  readonly numSteps = Number(this.state.params.numSteps) || this.activity.steps.length
+  readonly step = this.activity.steps[this.stepIndex] ?? this.activity.steps[0]!
+  private readonly found = this.audio.getThought(String(this.state.params.thoughtId))
+  private readonly opened = this.found ?? this.audio.createThought(this.activity.name)
+  readonly thoughtId = this.opened.id
+  showHints = true
+  private readonly stopAsking = service(BackOverrideService).addBackButtonOverride({
+    message: t('THOUGHTS_GO_BACK_PROMPT'),
+  })
+
+  constructor(state: ScreenState) {
+    super(state)
+    this.onEnd(this.stopAsking)
+    // An entry that is written elsewhere meanwhile does not put an end to this one.
+    this.audio.setActiveThoughtId(this.thoughtId)
+    if (!this.environment.isOnline()) this.later(WARNS_AFTER, () => this.warnOffline())
+  }
+
+  /** An old link leads into the middle of a record that is gone. */
+  override entered() {
+    if (!this.found && this.stepIndex > 0)
+      void this.navigation.navigate('app.thoughts-list', {}, { replace: true })
+  }
+
+  override beforeLeave() {
+    this.stopAsking()
+  }
+
+  get thoughtObject() {
+    return this.audio.getThought(this.thoughtId) ?? this.opened
+  }
+
+  /** What this step, or an earlier one of the same type, has written. */
+  get recordingObject() {
+    return this.thoughtObject.recordings[this.step.type]
+  }
+
+  get isAndroid() {
+    return this.environment.isAndroid()
+  }
+
+  get isLastStep() {
+    return this.stepIndex >= this.numSteps - 1
+  }
+
+  getPageTitle() {
+    return `${t('STEP')} ${this.stepIndex + 1} / ${this.numSteps}`
+  }
+
+  getStepName() {
+    return t(this.step.name)
+  }
+
+  getStepByline() {
+    return this.step.byline ? t(this.step.byline) : ''
+  }
+
+  hideHints() {
+    this.showHints = false
+  }
+
+  goToHelp() {
+    void this.navigation.navigate('app.generictextthoughts-help', this.paramsOf(this.stepIndex))
+  }
+
+  /** To the next step, by way of its introduction while the member is new to the activity, or to the end. */
+  protected goToNextStep() {
+    const next = this.activity.steps[this.stepIndex + 1]
+    if (this.isLastStep || !next) return this.finishRecord()
+    const params = this.paramsOf(this.stepIndex + 1)
+    if (this.activities.hasCompletedActivity(this.activity.activityId))
+      void this.navigation.navigate(next.route, params)
+    else void this.navigation.navigate('app.generictextthoughts-help', { ...params, intro: true })
+  }
+
+  /** Nobody waits for the server: what it does not have yet stays on the phone. */
+  protected finishRecord() {
+    const { name, thoughtType, completionRoute } = this.activity
+    void this.audio.postThought(this.thoughtId, thoughtType)
+    if (this.collections.isExternalCollectionActivitySet()) {
+      this.collections.updateExternalCollectionActivityTitle(name)
+      this.collections.completeExternalCollectionActivity()
+    } else {
+      const hasEvidence = thoughtType === 'BASIC' && this.numSteps === 4
+      this.activities.recordActivity(hasEvidence ? 'COMPLETED_ABC_PLUS_THOUGHT_RECORD' : name)
+    }
+    void this.navigation.navigate(completionRoute, { thoughtId: this.thoughtId, completed: true })
+  }
+
+  protected paramsOf(stepIndex: number) {
+    const activityType = this.activity.thoughtType.toLowerCase()
+    return { activityType, stepIndex, numSteps: this.numSteps, thoughtId: this.thoughtId }
+  }
+
+  /** In place of the tags that the step's recording has. */
+  protected storeTags(tags: readonly RecordingTag[]) {
+    if (this.recordingObject) this.recordingObject.tags = []
+    for (const { tagString, tagTypeString, tagTime, tagSpan } of tags)
+      this.audio.addTag(this.thoughtObject, this.step.type, tagString, tagTypeString, tagTime, tagSpan)
+  }
+
+  private warnOffline() {
+    // The words of the title and the button are the same in every language.
+    const options = { title: 'Warning', okText: 'OK, GOT IT.' }
+    void this.overlays.popup.alert({ ...options, template: t('THOUGHTS_OFFLINE_PROMPT') })
+  }
+}
