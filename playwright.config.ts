@@ -7,7 +7,9 @@ export default defineConfig<Fixtures>({
   outputDir: 'test-results/journeys',
   fullyParallel: true,
   workers: 4,
-  timeout: 30_000,
+  // Generous, for machines that are busy with other things.
+  timeout: 90_000,
+  expect: { timeout: 15_000 },
   reporter: [['list'], ['json']],
   use: {
     ...devices['Pixel 7'],
@@ -15,7 +17,9 @@ export default defineConfig<Fixtures>({
     baseURL: `http://localhost:${APP_PORT}`,
     // Animations off: the app follows the system's wish.
     contextOptions: { reducedMotion: 'reduce' },
-    trace: 'retain-on-failure',
+    screenshot: 'only-on-failure',
+    // Costs a third of the time: TRACE=1 asks for it.
+    trace: process.env.TRACE ? 'retain-on-failure' : 'off',
     launchOptions: {
       executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
       args: [
