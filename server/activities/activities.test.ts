@@ -1,9 +1,11 @@
 import { afterAll, expect, it, vi } from 'vitest'
 import { AccountService } from '../../www/js/clientservices/account/accountService.ts'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
+import type { HomeworkRequest } from '../../www/js/clientservices/activities/homeworkRequest.ts'
 import { SkillsService } from '../../www/js/clientservices/activities/skillsService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { switchNetwork } from '../../www/js/testing/runningApp.ts'
+import { run } from '../ground/database.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
 
@@ -47,3 +49,26 @@ it('gets what was done on- and offline once and in order; levels, streak and too
 })
 
 const viewed = { type: 'collection' as const, collection: 3, item: '', title: 'Sleep well', itemType: '' }
+
+it('finishes the homework that asks for what was done, and nobody else’s', async () => {
+  const [member, other] = [await server.newMember(), await server.newMember()]
+  const ask = (activityCategory: string, activityId?: number) =>
+    run`INSERT INTO homework (memberId, requesterId, activityCategory, activityId, requestDate)
+      VALUES (${member.id}, 1, ${activityCategory}, ${activityId}, 5)`.id
+  const asked = [ask('THOUGHTS', 4), ask('THOUGHTS', 9), ask('THOUGHTS'), ask('JOURNEY')]
+  const finished = async () =>
+    (await server.get('/account/homework', member.session)).body
+      .filter((request: HomeworkRequest) => request.finishedAt)
+      .map((request: HomeworkRequest) => asked.indexOf(request.id))
+      .sort()
+
+  await server.post('/account/activity/v2', { activityName: 'COMPLETED_RETHINK' }, member.session)
+  expect(await finished()).toEqual([0, 2])
+  const complete = `/account/complete-module/${asked[3]}`
+  expect((await server.put(complete, { name: 'Noticing' }, other.session)).status).toBe(404)
+  await server.put(complete, { name: 'Noticing' }, member.session)
+  expect(await finished()).toEqual([0, 2, 3])
+  expect((await server.get('/activity/history', member.session)).body.activityHistory).toMatchObject({
+    COMPLETED_MODULE: [{ title: 'Noticing' }],
+  })
+})

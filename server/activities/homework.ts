@@ -88,7 +88,13 @@ function ownHomework(memberId: number, id: number) {
 /** One activity finishes every request that asks for it, or for anything of its kind. */
 export function finishHomeworkBy(memberId: number, name: string, time: number) {
   const { id, type = '' } = activityNamed(name) ?? {}
-  run`UPDATE homework SET finishedAt = ${time}
-    WHERE memberId = ${memberId} AND finishedAt IS NULL AND activityCategory NOT IN ('COLLECTION', 'JOURNEY')
-      AND (activityId = ${id} OR (activityId IS NULL AND activityCategory = ${type.toUpperCase()}))`
+  run`UPDATE homework SET finishedAt = ${time} WHERE memberId = ${memberId} AND finishedAt IS NULL
+    AND activityCategory NOT IN ('COLLECTION', 'JOURNEY') AND activityId = ${id}`
+  finishHomeworkOf(memberId, type.toUpperCase(), time)
+}
+
+/** For what asks for no certain activity, such as the rating of any habit. */
+export function finishHomeworkOf(memberId: number, category: string, time: number) {
+  run`UPDATE homework SET finishedAt = ${time} WHERE memberId = ${memberId} AND finishedAt IS NULL
+    AND activityCategory = ${category} AND activityId IS NULL AND auxiliaryId IS NULL`
 }

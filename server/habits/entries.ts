@@ -1,4 +1,5 @@
 import type { HabitDataEntry } from '../../www/js/clientservices/habits/habit.ts'
+import { finishHomeworkOf } from '../activities/homework.ts'
 import { row, rows, run, together } from '../ground/database.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { catalogue } from './catalogue.ts'
@@ -73,6 +74,7 @@ function keep(memberId: number, rating: Rating) {
   const added = run`INSERT INTO habitEntries
     (memberId, habitId, habitValueId, habitSubValueIds, experiencedAt, recordedAt, notes)
     VALUES (${memberId}, ${habitId}, ${habitValueId}, ${feelings}, ${experiencedAt}, ${recordedAt}, ${notes})`
+  finishHomeworkOf(memberId, 'HABITS', recordedAt)
   if (localId)
     run`INSERT INTO sentRatings (memberId, localId, entryId) VALUES (${memberId}, ${localId}, ${added.id})`
   return added.id

@@ -6,6 +6,7 @@ import type {
 } from '../../www/js/clientservices/paths/path.ts'
 import { activityNamed } from '../activities/catalogue.ts'
 import { picture } from '../pictures/pictures.ts'
+import { mediaAddress } from './media.ts'
 
 const JOURNEY = 5
 
@@ -54,6 +55,13 @@ const days: Day[] = [
           },
         ],
       },
+      {
+        type: 'LESSON',
+        label: 'Listen',
+        name: 'The smoke alarm',
+        url: mediaAddress('lesson-the-smoke-alarm.mp3'),
+        lessonKey: 'LESSON_THE_SMOKE_ALARM',
+      },
       { type: 'MOOD', label: 'Check in', name: 'How are you right now?' },
     ],
   },
@@ -63,6 +71,30 @@ const days: Day[] = [
     canSkip: true,
     backgroundImageUrl: picture('sea'),
     activities: [
+      {
+        type: 'VIDEO',
+        label: 'Watch',
+        name: 'Half a minute by the water',
+        originalUrl: JSON.stringify({ url: mediaAddress('a-minute-by-the-water.mp4') }),
+        infoCards: [
+          {
+            layout: 'MINDFUL_INTRO_VIDEO',
+            cardTitle: 'Half a minute by the water',
+            cardText: '<p>Nothing happens in this film. That is the point.</p>',
+            layoutAttributes: { cardtitlecolor: 'white' },
+          },
+          {
+            layout: 'SOLIDCOLOR_VIDEO',
+            cardTitle: 'Let your eyes rest',
+            cardText:
+              '<p>Follow the boat, or the waves, or neither. When a thought comes, let it sail on.</p>',
+            imageUrl: picture('sea', 1),
+            imageAltText: 'A sailing boat on a calm sea',
+            buttonText: 'Watch',
+            layoutAttributes: { backgroundcolor: 'blue' },
+          },
+        ],
+      },
       { type: 'HEALTH', label: 'Check in', name: 'Rate one of your habits' },
       {
         type: 'INFOCARD',
@@ -87,6 +119,22 @@ const days: Day[] = [
     byline: 'One thought at a time',
     backgroundImageUrl: picture('rain'),
     activities: [
+      {
+        type: 'AUDIO',
+        label: 'Listen',
+        name: 'A minute for your shoulders',
+        url: mediaAddress('lesson-a-minute-for-your-shoulders.mp3'),
+        lessonKey: 'LESSON_A_MINUTE_FOR_YOUR_SHOULDERS',
+        infoCards: [
+          {
+            layout: 'MINDFUL_INTRO_AUDIO',
+            cardTitle: 'A minute for your shoulders',
+            cardText:
+              '<p>Tight thoughts sit in tight shoulders. Loosen these first, and the others follow.</p>',
+            layoutAttributes: { cardtitlecolor: 'white' },
+          },
+        ],
+      },
       {
         type: 'ACTIVITY',
         activityId: activityNamed('COMPLETED_RETHINK')!.id,
@@ -115,6 +163,21 @@ const days: Day[] = [
     byline: 'What would you do if worry took less room?',
     backgroundImageUrl: picture('noon'),
     activities: [
+      {
+        type: 'AUDIO',
+        label: 'Listen',
+        name: 'Your shoulders again',
+        url: mediaAddress('lesson-a-minute-for-your-shoulders.mp3'),
+        lessonKey: 'LESSON_A_MINUTE_FOR_YOUR_SHOULDERS',
+        infoCards: [
+          {
+            layout: 'AUDIO_INTRO',
+            cardTitle: 'The same minute again',
+            cardText:
+              '<p>The second time is easier. After a week your shoulders know the way by themselves.</p>',
+          },
+        ],
+      },
       {
         type: 'ACTIVITY',
         activityId: activityNamed('COMPLETED_ANXIETY_YOUR_ANXIETY_GOALS')!.id,
@@ -145,6 +208,23 @@ const days: Day[] = [
     byline: 'You have come further than it feels',
     backgroundImageUrl: picture('dusk'),
     activities: [
+      {
+        type: 'AUDIO',
+        label: 'Listen',
+        name: 'Your alarm, once more',
+        url: mediaAddress('lesson-the-smoke-alarm.mp3'),
+        lessonKey: 'LESSON_THE_SMOKE_ALARM',
+        infoCards: [
+          {
+            layout: 'SOLIDCOLOR_AUDIO',
+            cardTitle: 'Has your alarm rung this week?',
+            cardText: '<p>Hear about it once more, and think of a time when you went and looked.</p>',
+            imageUrl: picture('room', 1),
+            imageAltText: 'A green sofa under a window',
+            layoutAttributes: { backgroundcolor: 'green' },
+          },
+        ],
+      },
       {
         type: 'ACTIVITY',
         activityId: activityNamed('COMPLETED_ANXIETY_LOOKING_BACK_AT_YOUR_GOAL')!.id,

@@ -45,3 +45,9 @@ it('takes no progress for what is not in the journey, or by what another member 
   )
   expect((await Promise.all(replies)).map(({ status }) => status)).toEqual([400, 400, 400, 200])
 })
+
+it('lets players fetch its sounds in parts', async () => {
+  const sound = `${server.address}/app/paths/media/lesson-the-smoke-alarm.mp3`
+  const part = await fetch(sound, { headers: { Range: 'bytes=10-19' } })
+  expect([part.status, (await part.arrayBuffer()).byteLength]).toEqual([206, 10])
+})

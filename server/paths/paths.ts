@@ -5,11 +5,12 @@ import { field, optionalNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { calmMind } from './calmMind.ts'
+import { pathMedia } from './media.ts'
 
 const journeys = [calmMind]
 
 /** Journeys, and how far each member has come. */
-export const paths: Subsystem = {
+const progress: Subsystem = {
   tables: `
     CREATE TABLE IF NOT EXISTS pathProgress (
       memberId INTEGER NOT NULL REFERENCES members ON DELETE CASCADE,
@@ -60,6 +61,8 @@ export const paths: Subsystem = {
     })
   },
 }
+
+export const paths = [progress, pathMedia]
 
 function dayNamedIn(body: unknown) {
   const { pathId, pathDayId } = (body ?? {}) as Record<string, unknown>

@@ -10,6 +10,9 @@ import type { Subsystem } from '../subsystem.ts'
 const SCENES = ['dawn', 'dusk', 'forest', 'night', 'noon', 'rain', 'room', 'sea'] as const
 type Scene = (typeof SCENES)[number]
 
+/** The scene for each quote. */
+const QUOTED: Scene[] = ['noon', 'room', 'night', 'dusk', 'rain', 'sea', 'dawn']
+
 /** What part of a scene a picture shows, and how far its colours are turned: so that no two look alike. */
 const VIEWS = [
   { box: '0 0 800 800', turn: 0 },
@@ -25,7 +28,7 @@ export const pictures: Subsystem = {
       const number = pathNumber(request, 'number')
       const words = texts[`QUOTE_${number}` as keyof typeof texts]
       if (!words) throw new Refusal(404)
-      return send(reply, withWords(drawingOf(SCENES[number % SCENES.length]!), words))
+      return send(reply, withWords(drawingOf(QUOTED[number - 1] ?? 'dawn'), words))
     })
     app.get<{ Params: { scene: string } }>('/pictures/:scene/:view', open, (request, reply) => {
       const { scene } = request.params
@@ -47,7 +50,9 @@ function send(reply: FastifyReply, drawing: string) {
 
 /** In large letters over the middle, a few words a line. */
 function withWords(drawing: string, words: string) {
-  const lines = words.match(/.{1,22}(?= |$)/g) ?? []
+  // Lines of about the same length.
+  const width = Math.ceil(words.length / Math.ceil(words.length / 21)) + 3
+  const lines = words.match(new RegExp(`.{1,${width}}(?= |$)`, 'g')) ?? []
   const top = 400 - (lines.length - 1) * 36
   const spans = lines.map((line, index) => `<tspan x="400" y="${top + index * 72}">${line.trim()}</tspan>`)
   const look = 'font-family="Georgia,serif" font-size="56" fill="#fff" text-anchor="middle"'

@@ -14,25 +14,30 @@ export class CollectionsCtrl extends Controller {
   readonly isOffline = !service(Environment).isOnline()
   featuredCollection?: ContentCollection
   categories: CollectionCategory[] = []
-  isLoading = !this.isOffline
+  isFeaturedComing = !this.isOffline
+  areCategoriesComing = !this.isOffline
 
   constructor() {
     super()
     // Every collection that opens from here is loaded anew.
     this.service.flushCollectionsCache()
-    if (!this.isOffline) void this.load()
+    if (this.isOffline) return
+    // Each part shows as soon as it is there. What cannot be had is left out.
+    this.loadFeatured()
+      .catch(reportUnlessHttp)
+      .finally(() => (this.isFeaturedComing = false))
+    this.loadCategories()
+      .catch(reportUnlessHttp)
+      .finally(() => (this.areCategoriesComing = false))
+  }
+
+  get isEmpty() {
+    const isComing = this.isFeaturedComing || this.areCategoriesComing
+    return !isComing && !this.featuredCollection && this.categories.length === 0
   }
 
   onCollectionClicked(id: number) {
     void this.navigation.navigate('app.collection', { id })
-  }
-
-  /** Each part shows as soon as it is there. What cannot be had is left out. */
-  private async load() {
-    await Promise.all(
-      [this.loadFeatured(), this.loadCategories()].map((part) => part.catch(reportUnlessHttp)),
-    )
-    this.isLoading = false
   }
 
   private async loadFeatured() {
