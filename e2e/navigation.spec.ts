@@ -37,6 +37,16 @@ test('every way back leads to the same place, and a kept screen is as it was lef
   expect(await scroller.evaluate((element) => element.scrollTop)).toBe(700)
 })
 
+test('a double tap on the way out is one step', async ({ page }) => {
+  await openWithSession(page, await newMember())
+  await expect(tab(page, 'Home')).toBeEnabled()
+  for (const address of ['/app/relax', '/app/habits', '/app/goals']) await openAddress(page, address)
+  await page.getByRole('button', { name: 'Go back' }).dblclick()
+  await expect(page).toHaveURL(/habits$/)
+  await page.getByRole('button', { name: 'Go back' }).click()
+  await expect(page).toHaveURL(/relax$/)
+})
+
 test("after a reload the browser's buttons lead on from where they were", async ({ page }) => {
   await openWithSession(page, await newMember())
   await expect(tab(page, 'Home')).toBeEnabled()

@@ -1,6 +1,7 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import { newMember, nextReply, server } from './support/server.ts'
 import { atHome, leaveAndReturn, openWithSession } from './support/session.ts'
+import { test } from './support/test.ts'
 
 type Credentials = { email: string; password: string }
 
@@ -28,7 +29,7 @@ async function endAndStart(page: Page) {
   return next
 }
 
-test('lets nobody past the lock who ends the app while it signs out', async ({ page }) => {
+test('lets nobody past the lock who ends the app while it signs out', { tag: '@phone' }, async ({ page }) => {
   await openWithSession(page, await newMember({ passcode: '4711' }))
   await atHome(page)
   await leaveAndReturn(page)
@@ -41,7 +42,7 @@ test('lets nobody past the lock who ends the app while it signs out', async ({ p
   await expect(signInButton(await endAndStart(page))).toBeVisible()
 })
 
-test('stays signed out when the app ends before all is wiped', async ({ page }) => {
+test('stays signed out when the app ends before all is wiped', { tag: '@phone' }, async ({ page }) => {
   await openWithSession(page, await newMember())
   await atHome(page)
   await page.route(`${server}/app/account/logout`, (route) => route.abort())
@@ -52,24 +53,28 @@ test('stays signed out when the app ends before all is wiped', async ({ page }) 
   await expect(signInButton(await endAndStart(page))).toBeVisible()
 })
 
-test('data that comes late does not get into the session of the next member', async ({ page }) => {
-  const [first, second] = [await newMember({ name: 'Ana' }), await newMember({ name: 'Kim' })]
-  await nextReply('/account/context', { to: first, status: 500 })
-  await page.goto('/')
-  await signIn(page, first)
-  await expect(page.getByRole('alert')).toBeVisible()
+test(
+  'data that comes late does not get into the session of the next member',
+  { tag: '@phone' },
+  async ({ page }) => {
+    const [first, second] = [await newMember({ name: 'Ana' }), await newMember({ name: 'Kim' })]
+    await nextReply('/account/context', { to: first, status: 500 })
+    await page.goto('/')
+    await signIn(page, first)
+    await expect(page.getByRole('alert')).toBeVisible()
 
-  await nextReply('/account/context', { to: first, delay: 3000 })
-  const late = page.waitForRequest(/context$/)
-  await leaveAndReturn(page)
-  await late
-  await submit(page, second)
-  await atHome(page, 'Kim')
-  await (await late).response()
-  await atHome(page, 'Kim')
-  await page.reload()
-  await atHome(page, 'Kim')
-})
+    await nextReply('/account/context', { to: first, delay: 3000 })
+    const late = page.waitForRequest(/context$/)
+    await leaveAndReturn(page)
+    await late
+    await submit(page, second)
+    await atHome(page, 'Kim')
+    await (await late).response()
+    await atHome(page, 'Kim')
+    await page.reload()
+    await atHome(page, 'Kim')
+  },
+)
 
 test('no button of the browser leads back into the session before', async ({ page }) => {
   await openWithSession(page, await newMember())
