@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { computed, nextTick } from 'vue'
-import { setErrorHandler } from './errors.ts'
+import { reportWithoutContent, setErrorHandler } from './errors.ts'
 import { broadcast, forgetListeners, on, once } from './events.ts'
 import { forgetServices, Reactive, service, Service } from './reactive.ts'
 import { ScreenCtrl } from './screenCtrl.ts'
@@ -96,6 +96,20 @@ it('tells a screen of a step of the start that has passed, and of the next one',
   late.end()
   broadcast('event:initializedFromStorage')
   expect(heard).toEqual([true, false])
+})
+
+it('reports a record that cannot be used without a word of it', () => {
+  const report = vi.fn<(error: unknown) => void>()
+  setErrorHandler(report)
+  try {
+    JSON.parse('my diary')
+  } catch (error) {
+    reportWithoutContent(error, 'The diary cannot be read')
+  }
+  const { message, stack } = report.mock.lastCall![0] as Error
+  expect(message + stack).toContain('SyntaxError')
+  expect(stack).toContain('foundation.test.ts')
+  expect(message + stack).not.toContain('diary')
 })
 
 it('ends with a screen what the screen started, even when it starts late', async () => {

@@ -11,8 +11,9 @@ import { appWindow } from '../platform/appWindow.ts'
 import { marks } from '../platform/plainStore.ts'
 import { t } from '../texts.ts'
 import { forgetMember } from './forgetMember.ts'
+import { dueWipe } from './wipeStore.ts'
 
-const OTHER_TAB_DONE_AFTER = 500
+const LONGEST_WIPE = 1000
 
 /** For members who want to sign out. Fulfilled when the sign-in screen shows. */
 export function signOut(category: 'account' | 'passcode') {
@@ -31,8 +32,10 @@ export function followSignOuts() {
     if (!reason?.attemptedLogin && service(TokenService).hasToken()) void endSession(reason)
   })
   marks.onChangeElsewhere(() => {
-    // The other tab first finishes what it has begun.
-    setTimeout(() => service(TokenService).hasEndedElsewhere && appWindow.reload(), OTHER_TAB_DONE_AFTER)
+    if (!service(TokenService).hasEndedElsewhere) return
+    // While the other tab still wipes the store, this one would do it once more, and maybe too late.
+    if (dueWipe()) setTimeout(appWindow.reload, LONGEST_WIPE)
+    else appWindow.reload()
   })
   on('event:orgDisconnected', () => {
     void service(OverlayService)
