@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { newMember, nextReply, requestsOf, server } from './support/server.ts'
-import { atHome, openWithSession } from './support/session.ts'
+import { atHome, leaveAndReturn, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
 async function isSignedOutForGood(page: Page) {
@@ -35,8 +35,12 @@ test('finds the member again after the phone has ended the app', async ({ page, 
   const member = await newMember({ passcode: '0123' })
   await openWithSession(page, member)
   await atHome(page)
+  const lock = { name: 'Enter your passcode' }
+  // Once it locks, the phone keeps the passcode.
+  await leaveAndReturn(page)
+  await expect(page.getByRole('dialog', lock)).toBeVisible()
   const reopened = await phone.startApp()
-  await expect(reopened.getByRole('dialog', { name: 'Enter your passcode' })).toBeVisible()
+  await expect(reopened.getByRole('dialog', lock)).toBeVisible()
   await reopened.keyboard.type('0123')
   await atHome(reopened)
 })

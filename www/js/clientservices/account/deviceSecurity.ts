@@ -8,6 +8,8 @@ import { AccountSignIn } from './signIn.ts'
 /** What guards the member's data on this phone: its lock screen, and a passcode of the app's own. */
 export abstract class AccountSecurity extends AccountSignIn {
   private passcodeChanges = 0
+  /** Fulfilled when `hasPasscode` can be relied on: one that has just arrived takes a moment to be kept. */
+  passcodeKept = Promise.resolve()
 
   /**
    * Accounts with protected health information, and those of practitioners, may be used only on a phone with
@@ -72,7 +74,7 @@ export abstract class AccountSecurity extends AccountSignIn {
     let passcode = held?.passcode
     if (!held || !this.isNews('passcode')) {
       this.passcodeChanges++
-      if (user.passcode) void this.keepPasscode(user.passcode)
+      if (user.passcode) this.passcodeKept = this.keepPasscode(user.passcode)
       else passcode = undefined
     }
     return { ...accountUser, user: { ...user, ...Object.fromEntries(changes), passcode } }

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, it, vi } from 'vitest'
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { passcodeLock } from '../../clientservices/account/modals.ts'
 import { OfflineQueue } from '../../clientservices/core/offlineQueue.ts'
 import { TokenService } from '../../clientservices/core/tokenService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -14,6 +15,7 @@ import { plainStore } from '../../platform/plainStore.ts'
 import { newPhone, securely, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import type { PasscodeLockCtrl } from '../account/passcodeLockCtrl.ts'
 import { AppCtrl } from './appCtrl.ts'
+import { PasscodeLock } from './passcodeLock.ts'
 // Modals load when they open. Loaded here, they cost the tests no time, however busy the machine is.
 import '../account/modals.ts'
 import './modals.ts'
@@ -279,6 +281,22 @@ it('lets notices wait until the passcode lock is open', async () => {
   const { vm } = service(OverlayStack).overlays.at(-1)!.view as ModalView
   for (const digit of [0, 1, 2, 3]) void (vm as PasscodeLockCtrl).addPasscodeEntry(digit)
   await until(() => modal.byId('SystemAlertModal'))
+})
+
+it('locks a passcode that has just arrived, and ends the session where no lock can be shown', async () => {
+  const { modal } = service(OverlayService)
+  answer = async () => {
+    const user = { ...context.accountUser.user, passcode: '0123' }
+    return Response.json({ ...context, accountUser: { userId: 7, user } })
+  }
+  await signIn()
+  await service(PasscodeLock).showPasscodeModal()
+  expect(modal.byId('PasscodeModal')).toBeDefined()
+  await modal.closeAll()
+
+  vi.spyOn(passcodeLock, 'show').mockRejectedValueOnce(new Error('Its piece does not load'))
+  await service(PasscodeLock).showPasscodeModal()
+  expect(service(TokenService).hasToken()).toBe(false)
 })
 
 it('opens the lock by itself when the passcode was taken away on another phone', async () => {

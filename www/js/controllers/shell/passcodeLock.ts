@@ -1,5 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { passcodeLock } from '../../clientservices/account/modals.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 
 /** Covers the app of a member who has chosen a passcode. Whatever wants the member's attention waits. */
@@ -15,8 +16,10 @@ export class PasscodeLock extends Service {
 
   /** Fulfilled as soon as nothing of the app can be seen any more. */
   async showPasscodeModal() {
-    if (this.waiting || !this.account.isLoggedIn() || !this.account.hasPasscode()) return
+    if (this.waiting || !this.account.isLoggedIn()) return
     this.waiting = []
+    await this.account.passcodeKept
+    if (!this.account.hasPasscode()) return this.open()
     try {
       const { result } = await passcodeLock.show()
       result.then(
@@ -24,9 +27,11 @@ export class PasscodeLock extends Service {
         // Only a sign-out takes the lock away without the passcode.
         () => (this.waiting = undefined),
       )
-    } catch {
-      // Refused while the member chooses a new passcode. Errors have been reported.
+    } catch (error) {
+      // Refused without a reason while the member chooses a new passcode. Otherwise there is no lock to be had,
+      // and somebody else may hold the phone.
       this.open()
+      if (error !== undefined) broadcast('event:loginRequired', { isExpired: true })
     }
   }
 
