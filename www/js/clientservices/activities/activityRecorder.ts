@@ -66,9 +66,10 @@ export abstract class ActivityRecorder extends ActivityRecords {
   getActivities(name: string) {
     const today = this.general.getTodayString()
     // The app may have been open, or without a network, since yesterday.
-    return this.activityContext[name]?.filter(
+    const ofToday = this.activityContext[name]?.filter(
       ({ recordedAt }) => this.general.getDayString(new Date(recordedAt)) === today,
     )
+    return ofToday?.map((record) => ({ activityId: this.getIdForActivity(name), ...record }))
   }
 
   /** Keeps and sends what the member has just completed. Callers neither wait nor hear of a failure. */
