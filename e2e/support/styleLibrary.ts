@@ -7,5 +7,6 @@ export async function openStyleLibrary(page: Page) {
   await openWithSession(page, await newMember())
   await expect(page.getByRole('tab', { name: 'Home' })).toBeEnabled()
   await page.goto('/#/app/style-library')
-  await expect(page.getByRole('heading', { name: 'Overlays' })).toBeVisible()
+  // The longest page of all, on machines that test other things meanwhile.
+  await expect(page.getByRole('heading', { name: 'Overlays' })).toBeVisible({ timeout: 20_000 })
 }
