@@ -4,17 +4,22 @@ import { phoneOf } from './phone.ts'
 
 /** Opens the app of a member who has signed in on an earlier day. */
 export async function openWithSession(page: Page, { session }: Pick<MadeMember, 'session'>) {
+  phoneOf(page)?.preferences.set('firstRun', 'true')
+  await leaveInStore(page, { token: session })
+  await page.goto('/')
+}
+
+/** As if an earlier run of the app had stored these texts. */
+export async function leaveInStore(page: Page, texts: Record<string, string>) {
   const phone = phoneOf(page)
   if (phone) {
-    phone.preferences.set('firstRun', 'true')
-    phone.secrets.set('capacitor-storage_tarnwick.token', session)
-  } else {
-    // A page of the same origin without the app.
-    await page.route('/empty', (route) => route.fulfill({ contentType: 'text/html', body: '' }))
-    await page.goto('/empty')
-    await page.evaluate(storeToken, session)
+    for (const key in texts) phone.secrets.set(`capacitor-storage_tarnwick.${key}`, texts[key]!)
+    return
   }
-  await page.goto('/')
+  // A page of the same origin without the app.
+  await page.route('/empty', (route) => route.fulfill({ contentType: 'text/html', body: '' }))
+  await page.goto('/empty')
+  await page.evaluate(encryptInStore, texts)
 }
 
 /** Home greets the member by name, and what the app has learnt is stored. */
@@ -38,20 +43,32 @@ export async function leaveAndReturn(page: Page) {
   }
 }
 
-/** As the app's own store does it: encrypted, with a key that never leaves the browser. */
-async function storeToken(token: string) {
-  const method = { name: 'AES-GCM', length: 256, iv: crypto.getRandomValues(new Uint8Array(12)) }
-  const key = await crypto.subtle.generateKey(method, false, ['encrypt', 'decrypt'])
-  await new Promise((resolve) => {
+/** As the app does it: with a key that never leaves the browser, and long texts packed. */
+async function encryptInStore(texts: Record<string, string>) {
+  const database = await new Promise<IDBDatabase>((resolve) => {
     const opening = indexedDB.open('tarnwick', 1)
     opening.onupgradeneeded = () => opening.result.createObjectStore('keys')
-    opening.onsuccess = () => {
-      const transaction = opening.result.transaction('keys', 'readwrite')
-      transaction.objectStore('keys').put(key, 'storage')
-      transaction.oncomplete = resolve
-    }
+    opening.onsuccess = () => resolve(opening.result)
   })
-  const sealed = await crypto.subtle.encrypt(method, key, new TextEncoder().encode(token))
-  const toBase64 = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
-  localStorage.setItem('tarnwick.token', toBase64(method.iv) + toBase64(new Uint8Array(sealed)))
+  const ask = <T>(question: (store: IDBObjectStore) => IDBRequest<T>) =>
+    new Promise<T>((resolve) => {
+      const transaction = database.transaction('keys', 'readwrite')
+      const answer = question(transaction.objectStore('keys'))
+      transaction.oncomplete = () => resolve(answer.result)
+    })
+  const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ])
+  const key = ((await ask((store) => store.get('storage'))) as CryptoKey | undefined) ?? fresh
+  if (key === fresh) await ask((store) => store.put(fresh, 'storage'))
+  for (const [name, text] of Object.entries(texts)) {
+    const packed = new Blob([text]).stream().pipeThrough(new CompressionStream('gzip'))
+    const iv = crypto.getRandomValues(new Uint8Array(12))
+    const content = await new Response(packed).arrayBuffer()
+    const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, content)
+    const bytes = new Uint8Array(await new Blob([iv, sealed]).arrayBuffer())
+    await ask((store) => store.put(bytes, `tarnwick.${name}`))
+  }
+  database.close()
 }

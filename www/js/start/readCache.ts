@@ -5,6 +5,7 @@ import { CalmingService } from '../clientservices/calmingStrategies/calmingServi
 import { CircleSupportService } from '../clientservices/circleSupport/circleSupportService.ts'
 import { GroupsService } from '../clientservices/community/groupsService.ts'
 import { FeatureService } from '../clientservices/core/featureService.ts'
+import { MemberService } from '../clientservices/core/memberService.ts'
 import { SettingsService } from '../clientservices/core/settingsService.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
 import { GoalsService } from '../clientservices/goals/goalsService.ts'
@@ -46,9 +47,12 @@ export async function readCache() {
 }
 
 async function readAlone(reader: Reader) {
+  const one = service(reader)
   try {
-    await service(reader).initFromLocalStorage()
+    await one.initFromLocalStorage()
   } catch (error) {
     reportWithoutContent(error, 'A service failed over what the last run has stored')
+    // It works with nothing; with what it failed over perhaps not.
+    if (one instanceof MemberService) one.logout()
   }
 }

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { AccountService } from '../clientservices/account/accountService.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
 import { GoalsService } from '../clientservices/goals/goalsService.ts'
+import { HabitsService } from '../clientservices/habits/habitsService.ts'
 import { PathService } from '../clientservices/paths/pathService.ts'
 import { setErrorHandler } from '../foundation/errors.ts'
 import { service } from '../foundation/reactive.ts'
@@ -56,7 +57,7 @@ it('starts with the rest when records have a wrong form, and tells nobody what i
   const reported: unknown[] = []
   setErrorHandler((error) => reported.push(error))
   const wrong = ['5', '"my secret"', '["my secret"]', '{"my secret"', '[null]']
-  const keys = ['accountUser', 'userPreferences', 'offlinePreferences', 'connectionContext', 'pathContext']
+  const keys = ['accountUser', 'userPreferences', 'connectionContext', 'pathContext', 'accountHabits']
   for (const text of wrong) {
     for (const key of keys) securely.set(key, text)
     securely.set('accountGoals', '[{"id":1}]')
@@ -64,6 +65,7 @@ it('starts with the rest when records have a wrong form, and tells nobody what i
     expect(service(GoalsService).accountGoals, text).toEqual([{ id: 1 }])
     expect(service(AccountService).userPreferences, text).toEqual({})
     expect(service(PathService).pathContext, text).toEqual({ paths: [] })
+    expect(service(HabitsService).accountHabits, text).toEqual([])
   }
   expect(reported.length).toBeGreaterThan(0)
   expect(reported.map(String).join()).not.toContain('secret')

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 
-/** In characters: some 8 ms on a slow phone. Between two steps the page can answer a tap. */
-const STEP = 100_000
+/** In characters: a few milliseconds on a slow phone. Between two steps the page can answer a tap. */
+const STEP = 50_000
 
 /**
  * Hands on the JSON of a record: at once or, when it is longer than a step, in the end. Stops without a word

@@ -32,10 +32,10 @@ export function parsedRecord<T>(key: string, text?: string, example?: T): T | un
   return undefined
 }
 
-/** `{ paths: [] }` asks for a record with a list of that name, whatever else it holds. */
+/** `{ paths: [] }` asks for a record with a list of that name, without gaps, whatever else it holds. */
 export function hasForm(value: unknown, example: unknown): boolean {
   if (example === undefined || example === null) return true
-  if (Array.isArray(example)) return Array.isArray(value)
+  if (Array.isArray(example)) return Array.isArray(value) && !value.includes(null)
   if (typeof example !== 'object') return typeof value === typeof example
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return false
   return Object.entries(example).every(([name, part]) =>
