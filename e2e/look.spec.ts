@@ -1,6 +1,6 @@
 import { expect, test, type Page } from '@playwright/test'
 import { newMember } from './support/server.ts'
-import { atHome, openWithSession } from './support/session.ts'
+import { atHome, leaveAndReturn, openWithSession } from './support/session.ts'
 
 /** Of white text on a picture, at the brightest of its points. */
 function lowestContrast(page: Page, png: Buffer) {
@@ -48,7 +48,7 @@ test('a phone on its side shows all of the start and every key of the lock', asy
 
   await openWithSession(page, await newMember({ passcode: '0123' }))
   await atHome(page)
-  await page.reload()
+  await leaveAndReturn(page)
   for (const name of ['1', '0', 'Forgot?']) {
     await expect(page.getByRole('button', { name, exact: true })).toBeInViewport({ ratio: 1 })
   }
