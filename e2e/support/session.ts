@@ -2,8 +2,13 @@ import { expect, type Page } from '@playwright/test'
 import type { MadeMember } from '../../server/testing/newMember.ts'
 import { phoneOf } from './phone.ts'
 
-/** Opens the app of a member who has signed in on an earlier day. */
-export async function openWithSession(page: Page, { session }: Pick<MadeMember, 'session'>) {
+/** Opens the app of a member who has signed in on an earlier day, and told today not to be asked for a mood. */
+export async function openWithSession(
+  page: Page,
+  { session }: Pick<MadeMember, 'session'>,
+  { asksForMood = false } = {},
+) {
+  if (!asksForMood) await page.addInitScript(() => (localStorage.skipped_home ??= new Date().toISOString()))
   phoneOf(page)?.preferences.set('firstRun', 'true')
   await leaveInStore(page, { token: session })
   await page.goto('/')

@@ -20,6 +20,8 @@ export interface Wishes {
   phi?: boolean
   roles?: string[]
   passcode?: string
+  /** The account is so many days old. */
+  daysOld?: number
   preferences?: Record<string, string>
   /** Laid over the user context, one level deep: `{ userNotification: { newDocuments: true } }`. */
   context?: Partial<UserContext>
@@ -35,6 +37,7 @@ export interface MadeMember {
   session: string
 }
 
+const DAY = 24 * 60 * 60 * 1000
 const overlays = new Map<number, Partial<UserContext>>()
 const usualPassword = 'Quiet-River-7'
 let usualHash: Promise<string> | undefined
@@ -48,7 +51,8 @@ export async function makeMember(wishes: Wishes): Promise<Omit<MadeMember, 'sess
   run`UPDATE members SET
     twoFactor = ${twoFactor ?? 'sms'}, codeAtSignIn = ${twoFactor !== undefined},
     passwordChangeRequired = ${wishes.passwordChangeRequired ?? false}, phi = ${wishes.phi ?? false},
-    roles = ${JSON.stringify(wishes.roles ?? [])}, passcode = ${wishes.passcode} WHERE id = ${id}`
+    roles = ${JSON.stringify(wishes.roles ?? [])}, passcode = ${wishes.passcode},
+    createdAt = createdAt - ${(wishes.daysOld ?? 0) * DAY} WHERE id = ${id}`
   if (wishes.onboarded === false) run`DELETE FROM preferences WHERE memberId = ${id}`
   if (wishes.termsAccepted === false) run`DELETE FROM consents WHERE memberId = ${id}`
   const chosen = Object.entries(wishes.preferences ?? {})

@@ -77,6 +77,7 @@ export const routes = [
     explore('app.paths-Mood', '/tools/paths/mood?habitId'),
     explore('app.tools-Mood', '/tools/mood?habitId'),
     home('app.habits-Mood', '/home/mood?habitId&day'),
+    me('app.progress-MoodRating', '/home/mood?habitId&day'),
     home('app.habits-generic', '/habits/generic?experiencedDate&habitId'),
   ),
   ...feature('relax',

@@ -1,11 +1,5 @@
+import type { Appointment } from './careTeam.ts'
 import { AccountProfile } from './profile.ts'
-
-interface GroupSession {
-  id: number
-  pathDayId: number
-  startTime: number
-  attendees: { host: boolean; practitionerId?: number }[]
-}
 
 interface TherapyQuestion {
   therapyQuestionKey: string
@@ -23,7 +17,7 @@ export abstract class AccountRequests extends AccountProfile {
   }
 
   getAvailableGroupSessions(pathDayId: number) {
-    return this.authHttp.get<GroupSession[]>(this.address('/account/groupSession'), { params: { pathDayId } })
+    return this.authHttp.get<Appointment[]>(this.address('/account/groupSession'), { params: { pathDayId } })
   }
 
   /** Error code 1025: the session is full. */

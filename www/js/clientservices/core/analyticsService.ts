@@ -18,6 +18,7 @@ type Identity = Pick<User, 'id' | 'email'>
 export interface AnalyticsEventOptions {
   category: string
   label?: string
+  value?: number
 }
 
 const IDENTITY_SETTLES_AFTER = 1000
@@ -49,8 +50,8 @@ export class AnalyticsService extends Service {
     this.tracker?.showPage(page)
   }
 
-  eventTrack(action: string, { category, label }: AnalyticsEventOptions) {
-    this.tracker?.sendEvent({ action, category, label })
+  eventTrack(action: string, options: AnalyticsEventOptions) {
+    this.tracker?.sendEvent({ action, ...options })
   }
 
   setUser(user: Identity) {

@@ -10,7 +10,6 @@ import {
   type HabitContext,
   type HabitData,
   type HabitDataEntry,
-  type HabitSubValue,
   type HabitValue,
 } from './habit.ts'
 import { isSameEntry } from './habitDays.ts'
@@ -25,7 +24,6 @@ export abstract class HabitRecords extends MemberService {
   /** By value id. */
   accountHabitValues: Record<number, HabitValue> = this.held('accountHabitValues', () => ({}))
   habitData: HabitData = this.stored('habitData', () => ({}))
-  recentFeelings: HabitSubValue[] = this.stored('recentFeelings', () => [])
   potentialHabits: HabitAndValues[] = this.held('potentialHabits', () => [])
   /** The day that the habits screen shows; today, when there is none. */
   private activeDate?: Date

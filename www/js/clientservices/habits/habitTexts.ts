@@ -1,6 +1,6 @@
 import { t, textOr } from '../../texts.ts'
 import { MOOD_HABIT_ID, STRESS_HABIT_ID } from './habit.ts'
-import type { HabitAndValues, HabitDataEntry, HabitSubValue, HabitValue } from './habit.ts'
+import type { HabitAndValues, HabitDataEntry, HabitValue } from './habit.ts'
 import { HabitRecords } from './habitRecords.ts'
 
 const keyOf = (text: string) => `HABITS_VALUES_${text.replaceAll(' ', '_').toUpperCase()}`
@@ -49,16 +49,5 @@ export abstract class HabitTexts extends HabitRecords {
   getStressClass(value?: HabitValue) {
     const strains = this.getAccountHabitValues('Stress')?.habitValues ?? []
     return (value && strains[value.valueInt - 1]?.valueString.replaceAll(' ', '')) ?? ''
-  }
-
-  /** A feeling's text, from a list of feelings. */
-  getHabitSubValue(feelings: HabitSubValue[] = [], id: number | string) {
-    return feelings.find((feeling) => feeling.id === Number(id))?.display ?? ''
-  }
-
-  /** A feeling's text in lower case. Mood is the habit at 0. */
-  getHabitSubValueName(habitIndex: number, id: number | string) {
-    const feelings = this.accountHabits[habitIndex]?.habitSubValues ?? []
-    return feelings.find((feeling) => feeling.id === Number(id))?.display.toLowerCase()
   }
 }

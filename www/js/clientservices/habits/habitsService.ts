@@ -1,6 +1,8 @@
-import { notAvailable } from '../core/notAvailable.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { OverlayService } from '../shell/overlayService.ts'
 import { MOOD_HABIT_ID, STRESS_HABIT_ID, type HabitAndValues, type HabitDataEntry } from './habit.ts'
-import { HabitRecorder } from './habitRecorder.ts'
+import { HabitFeelings } from './habitFeelings.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -12,7 +14,9 @@ declare module '../../appEvents.ts' {
 }
 
 /** Mood and habits: what the member tracks, and how to rate it. */
-export class HabitsService extends HabitRecorder {
+export class HabitsService extends HabitFeelings {
+  private readonly overlays = service(OverlayService)
+  private isAskingToLeave = false
   readonly MOOD_HABIT_ID = MOOD_HABIT_ID
   readonly STRESS_HABIT_ID = STRESS_HABIT_ID
 
@@ -25,15 +29,13 @@ export class HabitsService extends HabitRecorder {
     return (await this.authHttp.get<HabitDataEntry[]>(address)).data
   }
 
-  /** Fetches feelings that the mood habit does not hold yet. */
-  getHabitSubValues(ids: number[]): Promise<void>
-  getHabitSubValues() {
-    return notAvailable()
-  }
-
-  /** Asks whether a mood that was not saved may be given up. */
-  confirmLeaveMood() {
-    return Promise.resolve(true)
+  /** Asks whether a mood that was not saved may be given up. While the question shows, no other one does. */
+  async confirmLeaveMood() {
+    if (this.isAskingToLeave) return false
+    this.isAskingToLeave = true
+    const mayLeave = await this.overlays.showConfirm(t('THOUGHTS_GO_BACK_PROMPT'))
+    this.isAskingToLeave = false
+    return mayLeave
   }
 
   /** Imports what the phone's health data has new. */

@@ -21,7 +21,7 @@ async function visit(...names: StateName[]) {
 it('opens every screen by name, and by its address the first that has it', async () => {
   service(Environment).isDevelopment = () => true
   const enterable = router().states.filter(({ view }) => view)
-  expect(enterable).toHaveLength(148)
+  expect(enterable).toHaveLength(149)
   for (const { name, pattern } of enterable) {
     await router().go(name)
     expect(router().isIn(name), name).toBe(true)

@@ -1,0 +1,74 @@
+import { hasText, t } from '../../texts.ts'
+import { MOOD_HABIT_ID, type HabitSubValue } from './habit.ts'
+import { HabitRecorder } from './habitRecorder.ts'
+
+/** The feelings that members attach to their mood: ready-made ones and words of their own. */
+export abstract class HabitFeelings extends HabitRecorder {
+  /** Newest first. */
+  recentFeelings: HabitSubValue[] = this.stored('recentFeelings', () => [])
+
+  getRecentFeelings() {
+    return this.recentFeelings
+  }
+
+  /** Lets the server keep a feeling. Rejects when it does not. */
+  async saveCustomFeeling(valueString: string) {
+    const address = this.address('/habits/createSubValue')
+    const { data } = await this.authHttp.post<HabitSubValue>(address, { valueString })
+    this.addFeelings([data])
+    return data
+  }
+
+  async saveCustomFeelings(texts: string[]) {
+    const address = this.address('/habits/createSubValues')
+    const body = texts.map((valueString) => ({ valueString }))
+    const { data } = await this.authHttp.post<HabitSubValue[]>(address, body)
+    this.addFeelings(data)
+    return data
+  }
+
+  /** Adds feelings to those that this phone knows. */
+  updateMoodHabitSubValues(feelings: HabitSubValue[] = []) {
+    const mood = this.getAccountHabitById(MOOD_HABIT_ID)
+    if (!mood) return
+    mood.habitSubValues ??= []
+    for (const feeling of feelings) {
+      if (!mood.habitSubValues.some(({ id }) => id === feeling.id)) mood.habitSubValues.push(feeling)
+    }
+  }
+
+  /** Fetches feelings that this phone does not know yet. */
+  async getHabitSubValues(ids: number[]) {
+    const query = ids.map((id) => `ids=${id}`).join('&')
+    const address = this.address(`/habits/habitSubValues?${query}`)
+    this.updateMoodHabitSubValues((await this.authHttp.get<HabitSubValue[]>(address)).data)
+  }
+
+  /** What a feeling is called, in lower case: looked up in a list or by id, else among those of the phone. */
+  getHabitSubValue(feelings: HabitSubValue[] | Record<number, HabitSubValue> = {}, id: number | string) {
+    const found = Object.values(feelings).find((feeling) => feeling.id === Number(id))
+    const text = found?.valueString || this.getHabitSubValueName(0, id)
+    return text ? translated(text).toLowerCase() : t('UNKNOWN').toUpperCase()
+  }
+
+  /** Mood is the habit at 0. */
+  getHabitSubValueName(habitIndex: number, id: number | string) {
+    const feelings = this.accountHabits[habitIndex]?.habitSubValues ?? []
+    return feelings.find((feeling) => feeling.id === Number(id))?.display.toLowerCase()
+  }
+
+  private addFeelings(feelings: HabitSubValue[]) {
+    for (const feeling of feelings) {
+      if (!this.recentFeelings.some(({ id }) => id === feeling.id)) this.recentFeelings.unshift(feeling)
+    }
+    this.store('recentFeelings')
+    this.updateMoodHabitSubValues(feelings)
+  }
+}
+
+/** A ready-made feeling is kept in the words of the day on which it was chosen. */
+function translated(text: string) {
+  const word = text.toUpperCase().replace(/^FEELING_/, '')
+  const key = `FEELING_${word.replaceAll(' ', '_')}`
+  return hasText(key) ? t(key) : text
+}

@@ -1,0 +1,91 @@
+import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { feelingFamilies, searchFeelings } from '../../clientservices/habits/feelingLists.ts'
+import type { HabitSubValue } from '../../clientservices/habits/habit.ts'
+import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { ModalCtrl } from '../../foundation/modalCtrl.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t, type TextKey } from '../../texts.ts'
+
+/** Chooses the feelings of a mood. It works on the given list: each choice counts at once. */
+export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
+  private readonly analytics = service(AnalyticsService)
+  private readonly habits = service(HabitsService)
+  private readonly overlays = service(OverlayService)
+  readonly selected = this.modalInstance.data
+  searched = ''
+  error?: TextKey
+  /** Feelings on their way to the server. */
+  activeFeelingSaves = 0
+  /** The titles of the open families. While the member searches, all that hold something are open. */
+  private readonly opened = new Set<string>()
+  private readonly families = this.derived(() => feelingFamilies(this.habits.getRecentFeelings()))
+
+  readonly groups = this.derived(() => {
+    const { searched, families, opened } = this
+    return (searched ? searchFeelings(families, searched) : families).map(({ title, feelings }) => ({
+      title,
+      isOpen: searched !== '' || opened.has(title),
+      feelings: feelings.filter((feeling) => !this.isSelected(feeling)),
+    }))
+  })
+
+  /** What was searched can become a feeling, unless it is one of the member's. */
+  get isNewFeeling() {
+    const word = this.searched.toLowerCase()
+    const isRecent = this.habits
+      .getRecentFeelings()
+      .some((recent) => recent.valueString.toLowerCase() === word)
+    return word !== '' && !isRecent
+  }
+
+  search(text: string) {
+    this.searched = text
+    this.error = undefined
+  }
+
+  toggle(title: string) {
+    if (!this.opened.delete(title)) this.opened.add(title)
+  }
+
+  async choose(feeling: string) {
+    const text = feeling.trim()
+    this.error = this.problemOf(text)
+    if (this.error) return
+    const recent = this.habits.getRecentFeelings().find(({ valueString }) => valueString === text)
+    if (recent) return this.add(recent)
+    this.activeFeelingSaves++
+    try {
+      this.add(await this.habits.saveCustomFeeling(text))
+    } catch {
+      void this.overlays.showAlert(t('SAVE_CUSTOM_FEELING_ERROR'))
+    }
+    this.activeFeelingSaves--
+  }
+
+  remove(feeling: HabitSubValue) {
+    const index = this.selected.findIndex(({ id }) => id === feeling.id)
+    this.selected.splice(index, 1)
+    this.analytics.eventTrack('removeHabitSubValue', { category: 'habits', label: feeling.valueString })
+  }
+
+  close() {
+    this.modalInstance.close()
+  }
+
+  private problemOf(text: string): TextKey | undefined {
+    if (!text) return 'CUSTOM_FEELING_LENGTH_ERROR'
+    return this.isSelected(text) ? 'CUSTOM_FELING_EXISTING_ERROR' : undefined
+  }
+
+  private isSelected(text: string) {
+    return this.selected.some(({ valueString }) => valueString === text)
+  }
+
+  private add(feeling: HabitSubValue) {
+    if (this.selected.some(({ id }) => id === feeling.id)) return
+    this.selected.push(feeling)
+    this.searched = ''
+    this.habits.updateMoodHabitSubValues([feeling])
+  }
+}

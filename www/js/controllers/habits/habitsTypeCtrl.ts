@@ -1,0 +1,73 @@
+import { meetsGoal, MOOD_HABIT_ID } from '../../clientservices/habits/habit.ts'
+import { habitIcon } from '../../clientservices/habits/habitIcons.ts'
+import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { t } from '../../texts.ts'
+import { HabitRating } from './habitRating.ts'
+import { timeIn } from './timeIn.ts'
+
+/** Rates one habit for the day that the habits screen shows. */
+export class HabitsTypeCtrl extends ScreenCtrl {
+  private readonly habits = service(HabitsService)
+  private readonly navigation = service(NavigationService)
+  private readonly overlays = service(OverlayService)
+  /** Missing for a habit that the member does not track. */
+  rating?: HabitRating
+
+  constructor(state: ScreenState) {
+    super(state)
+    this.makeRating()
+    this.onNowOrLater('event:userContextInitialized', () => this.makeRating())
+  }
+
+  private makeRating() {
+    const { habitId, experiencedDate } = this.state.params
+    const habit = this.habits.getAccountHabitById(Number(habitId ?? MOOD_HABIT_ID))
+    if (this.rating || !habit) return
+    const rating = new HabitRating(habit, { experiencedDate: timeIn(experiencedDate) })
+    this.rating = rating
+    this.onEnd(() => rating.end())
+  }
+
+  get title() {
+    return this.rating && this.habits.getHabitName(this.rating.habit)
+  }
+
+  get icon() {
+    return habitIcon(this.rating!.habit)
+  }
+
+  goBack() {
+    this.navigation.goBack()
+  }
+
+  async submitData() {
+    const { rating } = this
+    if (!rating || rating.submittingData) return
+    const { habit, valueIndex } = rating
+    rating.noDataError = valueIndex === undefined
+    if (valueIndex === undefined) return
+
+    const goalMet = meetsGoal(habit, valueIndex)
+    rating.submittingData = true
+    try {
+      await this.save(rating, valueIndex, goalMet)
+      if (goalMet) rating.track('reachedHabitGoal')
+      this.goBack()
+    } catch {
+      void this.overlays.showAlert(t('HABIT_ENTRY_ERROR'))
+    }
+    rating.submittingData = false
+  }
+
+  private save(rating: HabitRating, valueIndex: number, goalMet: boolean): Promise<unknown> {
+    const { habit, habitData, experiencedDate, habitNotes } = rating
+    const content = [valueIndex, undefined, experiencedDate, habitNotes, goalMet] as const
+    rating.track(habitData ? 'updateHabitData' : 'recordHabitData', valueIndex)
+    if (habitData) return this.habits.updateHabitData(habit, habitData, ...content)
+    return this.habits.recordHabitData(habit, ...content)
+  }
+}

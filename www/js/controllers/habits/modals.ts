@@ -1,0 +1,8 @@
+import Feelings from '../../../views/habits/habits.customFeeling.popup.vue'
+import Mood from '../../../views/habits/habits.mood.popup.vue'
+import { modal } from '../../overlays/modal.ts'
+import { FeelingsModalCtrl } from './feelingsModalCtrl.ts'
+import { MoodPopupCtrl } from './moodPopupCtrl.ts'
+
+export const feelings = modal(Feelings, FeelingsModalCtrl)
+export const mood = modal(Mood, MoodPopupCtrl)
