@@ -1,7 +1,7 @@
 import type { ActivityHistory, PastActivity } from '../../www/js/clientservices/activities/activity.ts'
-import { catalogue } from '../habits/catalogue.ts'
 import { entriesSince } from '../habits/entries.ts'
 import { feelingsOf } from '../habits/feelings.ts'
+import { habitsFor } from '../habits/trackedHabits.ts'
 import { activitiesBetween, type KeptActivity } from './records.ts'
 
 /** Under which names the history lists what was done in a collection, by the kind of the item. */
@@ -47,9 +47,10 @@ function pastActivity({ id, name, recordedAt, metadata }: KeptActivity): PastAct
 
 function ratingsByDay(memberId: number, start: number, end: number, dayOf: (time: number) => string) {
   const data: ActivityHistory['dailyHabitData']['data'] = {}
+  const habits = habitsFor(memberId)
   for (const entry of entriesSince(memberId, start)) {
     if (entry.experiencedAt > end) continue
-    const { name = '' } = catalogue.find(({ id }) => id === entry.habitId) ?? {}
+    const { name = '' } = habits.find(({ id }) => id === entry.habitId) ?? {}
     const day = (data[dayOf(entry.experiencedAt)] ??= {})
     ;(day[name] ??= []).push(entry)
   }

@@ -2,9 +2,8 @@ import type { HabitDataEntry } from '../../www/js/clientservices/habits/habit.ts
 import { finishHomeworkOf } from '../activities/homework.ts'
 import { row, rows, run, together } from '../ground/database.ts'
 import { Refusal } from '../ground/refusal.ts'
-import { catalogue } from './catalogue.ts'
 import { ownFeelings } from './feelings.ts'
-import { trackedHabits } from './trackedHabits.ts'
+import { habitsFor, trackedHabits } from './trackedHabits.ts'
 
 /** What the app says of a rating. */
 export interface Rating {
@@ -97,10 +96,10 @@ export function entriesSince(memberId: number, start: number) {
     SELECT id, localId, habitId, habitValueId, habitSubValueIds, experiencedAt, recordedAt, notes
     FROM habitEntries LEFT JOIN sentRatings ON entryId = id
     WHERE habitEntries.memberId = ${memberId} AND experiencedAt >= ${start} ORDER BY experiencedAt DESC`
+  const values = habitsFor(memberId).flatMap((habit) => habit.habitValues)
+  const valueById = new Map(values.map((value) => [value.id, value]))
   return entries.map(({ notes, ...entry }) => {
-    const value = catalogue
-      .find((habit) => habit.id === entry.habitId)
-      ?.habitValues.find((value) => value.id === entry.habitValueId)
+    const value = valueById.get(entry.habitValueId)
     return {
       ...entry,
       habitSubValueIds: JSON.parse(entry.habitSubValueIds) as number[],

@@ -3,12 +3,13 @@ import { dayNamer } from '../ground/days.ts'
 import { field, optionalNumber, optionalText } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
-import { catalogue, MOOD } from './catalogue.ts'
+import { MOOD } from './catalogue.ts'
 import { deleteEntry, entriesSince, entryTables, keepRatings, sentRatingTables, setNotes } from './entries.ts'
 import { feelings, feelingsOf } from './feelings.ts'
 import { addFeelings, fillWeeks } from './firstEntries.ts'
+import { habitList } from './habitList.ts'
 import { LONGEST_NOTE, ratingsIn } from './ratings.ts'
-import { trackedHabits, trackedHabitTables, trackFirstHabits } from './trackedHabits.ts'
+import { habitsFor, trackedHabits, trackedHabitTables, trackFirstHabits } from './trackedHabits.ts'
 
 const DAY = 24 * 60 * 60 * 1000
 
@@ -26,7 +27,7 @@ const ratedHabits: Subsystem = {
         ),
         habitData: entriesSince(id, Date.now() - 30 * DAY),
       },
-      potentialHabits: catalogue.filter((habit) => !tracked.some((other) => other.id === habit.id)),
+      potentialHabits: habitsFor(id).filter((habit) => !tracked.some((other) => other.id === habit.id)),
     }
   },
   routes(app: FastifyInstance) {
@@ -61,4 +62,5 @@ export const habits: Subsystem[] = [
   ratedHabits,
   { ...feelings, firstData: ({ member }) => addFeelings(member) },
   { tables: sentRatingTables },
+  habitList,
 ]

@@ -33,6 +33,15 @@ export interface HabitValue {
   active: boolean
 }
 
+/** A habit of the member's own, as they make or change it. New values have a text only. */
+export interface HabitDraft
+  extends HabitGoal, Partial<Omit<HabitAndValues, 'habitValues' | keyof HabitGoal>> {
+  name: string
+  /** By which the server knows a new habit again when its reply got lost. */
+  localId?: string
+  habitValues: (Partial<HabitValue> & Pick<HabitValue, 'valueString'>)[]
+}
+
 /** A feeling. */
 export interface HabitSubValue {
   id: number

@@ -1,9 +1,9 @@
 import { hasText, t } from '../../texts.ts'
 import { MOOD_HABIT_ID, type HabitSubValue } from './habit.ts'
-import { HabitRecorder } from './habitRecorder.ts'
+import { HabitCatalogue } from './habitCatalogue.ts'
 
 /** The feelings that members attach to their mood: ready-made ones and words of their own. */
-export abstract class HabitFeelings extends HabitRecorder {
+export abstract class HabitFeelings extends HabitCatalogue {
   /** Newest first. */
   recentFeelings: HabitSubValue[] = this.stored('recentFeelings', () => [])
 

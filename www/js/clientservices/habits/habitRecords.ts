@@ -169,7 +169,7 @@ export abstract class HabitRecords extends MemberService {
     return this.general.getDayString(new Date(date))
   }
 
-  private indexValues() {
+  protected indexValues() {
     const values = this.accountHabits.flatMap((habit) => habit.habitValues)
     this.accountHabitValues = Object.fromEntries(values.map((value) => [value.id, value]))
   }

@@ -1,0 +1,104 @@
+import { afterAll, beforeEach, expect, it } from 'vitest'
+import type { HabitAndValues, HabitDraft } from '../../www/js/clientservices/habits/habit.ts'
+import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { retrieveUserContext } from '../../www/js/start/retrieveUserContext.ts'
+import type { MadeMember } from '../testing/newMember.ts'
+import { openApp } from '../testing/openApp.ts'
+import { startTestServer } from '../testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+let member: MadeMember
+let habits: HabitsService
+
+beforeEach(async () => {
+  member = await server.newMember()
+  await openApp(server, member)
+  habits = service(HabitsService)
+})
+
+const reading = (): HabitDraft => ({
+  localId: crypto.randomUUID(),
+  name: 'Reading',
+  goalOrdinal: 1,
+  goalMinimized: false,
+  habitValues: [{ valueString: 'No' }, { valueString: 'A page' }],
+})
+const names = () => habits.getAccountHabits().map(({ name, ordinate }) => `${ordinate} ${name}`)
+const valuesOf = ({ habitValues }: HabitAndValues) => habitValues.map(({ valueString }) => valueString)
+
+it('adds, removes and sorts habits, and the server has the same list', async () => {
+  await habits.addHabits([19, 5])
+  for (const id of [19, 5]) habits.addLocalHabit(habits.getPotentialAccountHabitById(id)!)
+  await habits.removeHabit(2)
+  habits.removeLocalHabit(2)
+  expect(names()).toEqual(['0 Mood', '1 Exercise', '2 Stress', '3 Water'])
+  expect(habits.getPotentialAccountHabitById(5)).toBeUndefined()
+  expect(habits.requiresHabitDataReload()).toBe(true)
+
+  habits.reorderHabits([5, 19, 3].map((id) => ({ id })))
+  expect(names()).toEqual(['0 Mood', '1 Water', '2 Stress', '3 Exercise'])
+  await habits.updateGoalOrdinal({ id: 5, goalOrdinal: 2 })
+  await retrieveUserContext()
+  expect(names()).toEqual(['0 Mood', '1 Water', '2 Stress', '3 Exercise'])
+  expect(habits.getAccountHabitById(5)).toMatchObject({ goalOrdinal: 2 })
+  expect(habits.getPotentialAccountHabitById(2)).toBeDefined()
+})
+
+it('makes a habit once, whatever gets lost on the way, and refuses only a second one of its name', async () => {
+  const draft = reading()
+  await server.nextReply('/habits/create', member, { lost: 'reply' })
+  await expect(habits.createHabit(draft)).rejects.toThrow()
+  await server.nextReply('/habits/account/add', member, { status: 500 })
+  await expect(habits.createHabit(draft)).rejects.toThrow()
+  expect(names()).toHaveLength(3)
+  draft.habitValues.push({ valueString: 'A chapter' })
+  const made = await habits.createHabit(draft)
+  expect(valuesOf(made)).toEqual(['No', 'A page', 'A chapter'])
+  expect(names().at(-1)).toBe('3 Reading')
+  expect(habits.getPotentialAccountHabitById(made.id)).toBeUndefined()
+
+  await expect(habits.createHabit({ ...reading(), name: 'reading' })).rejects.toMatchObject({
+    data: { code: 1068 },
+  })
+})
+
+it('changes a scale: what was rated keeps its value, and what was taken out is gone', async () => {
+  const made = await habits.createHabit(reading())
+  await habits.recordHabitData(made, 1)
+  const [no, page] = made.habitValues
+  const habitValues = [{ valueString: 'A chapter' }, { ...page!, valueString: 'Two pages' }]
+  await habits.editHabit({ ...made, habitValues, goalOrdinal: 2 })
+  const [entry] = habits.getHabitDataList(made, Date.now())!
+  expect(habits.getHabitDisplayFromData(entry!)).toBe('Two pages')
+  expect(habits.getHabitValueById(no!.id)).toBeUndefined()
+  await retrieveUserContext()
+  const changed = habits.getAccountHabitById(made.id)!
+  expect([valuesOf(changed), changed.goalOrdinal]).toEqual([['A chapter', 'Two pages'], 2])
+
+  await habits.removeHabit(made.id)
+  habits.removeLocalHabit(made.id)
+  await habits.deleteCustomHabit(made.id)
+  await retrieveUserContext()
+  expect(habits.getPotentialAccountHabitById(made.id)).toBeUndefined()
+})
+
+it('refuses the habits of others, and scales that are none', async () => {
+  const { id, habitValues } = await habits.createHabit(reading())
+  const other = await server.newMember()
+  const draft = { ...reading(), id }
+  const attempts = [
+    ['/habits/account/add', id],
+    ['/habits/account/delete', id],
+    ['/habits/edit', draft],
+    ['/habits/account/delete', 5],
+    ['/habits/account/remove', 1],
+    ['/habits/account/updateGoal', { habitId: 5, goalOrdinal: 99 }],
+    ['/habits/create', { ...draft, habitValues: [{ valueString: 'Only one' }] }],
+    ['/habits/create', { ...draft, habitValues }],
+  ] as const
+  const replies = await Promise.all(attempts.map(([path, body]) => server.post(path, body, other.session)))
+  expect(replies.map(({ status }) => status)).toEqual([404, 404, 404, 404, 400, 400, 400, 400])
+})
