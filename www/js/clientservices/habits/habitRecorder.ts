@@ -27,6 +27,9 @@ interface Answer {
   areNew: boolean
 }
 
+/** What an entry may lack. */
+const noContent = { habitSubValueIds: undefined, habitDataNotes: undefined }
+
 /**
  * Keeps, sends, changes and deletes ratings. A rating is listed at once and gives way to the server's copy. One
  * without an answer waits and is sent again; only one that the server refuses fails.
@@ -53,7 +56,8 @@ export abstract class HabitRecorder extends HabitTexts {
       return entries.length > 0 ? entries.map((entry) => ({ ...entry, update: false })) : undefined
     },
     refused: ({ before, ...rating }) => {
-      if (before) replaceEntry(this.habitData, before)
+      // In place: screens may hold it.
+      if (before) Object.assign(findEntry(this.habitData, rating) ?? {}, noContent, before)
       else removeEntry(this.habitData, rating)
       this.store('habitData')
     },

@@ -1,0 +1,68 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import type { MadeMember } from '../../../../server/testing/newMember.ts'
+import { openApp } from '../../../../server/testing/openApp.ts'
+import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { ShellService } from '../../clientservices/shell/shellService.ts'
+import { TabsService } from '../../clientservices/shell/tabsService.ts'
+import { forgetBackActions, pressBackButton } from '../../foundation/backButton.ts'
+import { service } from '../../foundation/reactive.ts'
+import { retrieveUserContext } from '../../start/retrieveUserContext.ts'
+import { HomeCtrl } from './homeCtrl.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+let member: MadeMember
+let home: HomeCtrl
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(async () => {
+  forgetBackActions()
+  member = await server.newMember()
+  await openApp(server, member)
+  home = new HomeCtrl({ name: 'app.home', params: {}, data: {} })
+  home.beforeEnter()
+})
+
+it('asks for the mood without tabs, answers it, and is done for the day', async () => {
+  expect([home.view, service(TabsService).hideTabOverride]).toEqual(['mood', true])
+  home.rating!.valueIndex = 1
+  home.submitMoodData()
+  await vi.waitUntil(() => home.view === 'feed')
+  expect([home.answeredMood, service(TabsService).hideTabOverride]).toEqual([1, false])
+  expect(home.rating!.getInteracted()).toBe(false)
+  expect(home.hasRatedMood).toBe(true)
+
+  home.beforeLeave()
+  home.left()
+  home.beforeEnter()
+  expect([home.view, home.answeredMood]).toEqual(['feed', undefined])
+})
+
+it('takes no rating out of the hand, whatever the server sends; the back button asks first', async () => {
+  const { rating } = home
+  Object.assign(rating!, { valueIndex: 4, habitNotes: 'It all began' })
+  await settled()
+  const mood = service(HabitsService).getAccountHabitById(1)!
+  await server.post(
+    '/habits/multiRecord',
+    [{ habitId: 1, habitValueId: mood.habitValues[0]!.id }],
+    member.session,
+  )
+  await retrieveUserContext()
+  expect([home.view, home.rating]).toEqual(['mood', rating])
+
+  const confirm = vi.spyOn(service(OverlayService), 'showConfirm').mockResolvedValue(false)
+  const state = () => [service(ShellService).isEditingMood, pressBackButton()]
+  expect(state()).toEqual([true, true])
+  home.beforeLeave()
+  await settled()
+  expect(state()).toEqual([false, false])
+  home.beforeEnter()
+  await settled()
+  expect(state()).toEqual([true, true])
+  expect(confirm).toHaveBeenCalledTimes(2)
+  expect(home.rating).toBe(rating)
+})
