@@ -38,6 +38,26 @@ test('white words can be read on the landscape, and over a film that is all whit
   expect(await lowestContrast(page, await page.screenshot())).toBeGreaterThan(4.5)
 })
 
+test.describe('where things may move', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } })
+
+  test('the waves behind Home carry white words, and rest while another screen shows', async ({ page }) => {
+    await openWithSession(page, await newMember())
+    const isPlaying = () =>
+      page.evaluate(() => {
+        const film = document.querySelector('video')
+        return !!film && !film.paused && film.currentTime > 0
+      })
+    await expect.poll(isPlaying).toBe(true)
+    await page.addStyleTag({ content: '.shell { visibility: hidden !important }' })
+    for (let moment = 0; moment < 3; moment++) {
+      expect(await lowestContrast(page, await page.screenshot())).toBeGreaterThan(4.5)
+    }
+    await page.evaluate(() => void (location.hash = '/app/habits'))
+    await expect.poll(isPlaying).toBe(false)
+  })
+})
+
 test('a phone on its side shows all of the start and every key of the lock', async ({ page }) => {
   await page.setViewportSize({ width: 667, height: 331 })
   await page.goto('/')

@@ -1,4 +1,5 @@
 import { SERVER_PORT } from '../../scripts/ports.mjs'
+import type { Push } from '../../server/account/pushes.ts'
 import type { Fault, SeenRequest } from '../../server/testing/faults.ts'
 import type { MadeMember, Wishes } from '../../server/testing/newMember.ts'
 
@@ -17,6 +18,11 @@ export async function newMember(wishes: Wishes = {}): Promise<MadeMember> {
  */
 export async function nextReply(path: string, { to, ...fault }: Fault & { to: MadeMember | string }) {
   await ask('POST', '/test/faults', { ...fault, path, to: addressOf(to) })
+}
+
+/** Sends a push, and answers the tokens of the phones that get it. */
+export async function sendPush(member: MadeMember, push: Push): Promise<string[]> {
+  return ask('POST', '/test/pushes', { ...push, to: member.id })
 }
 
 /** The last code that went to an e-mail address or a phone number. */

@@ -7,16 +7,17 @@ import { open } from './sessions.ts'
 /** What phones tell about themselves. */
 export const devices: Subsystem = {
   tables: `
-    CREATE TABLE IF NOT EXISTS pushTokens (
+    CREATE TABLE IF NOT EXISTS pushPhones (
       token TEXT PRIMARY KEY,
       platform TEXT NOT NULL,
-      memberId INTEGER NOT NULL REFERENCES members ON DELETE CASCADE
+      memberId INTEGER NOT NULL REFERENCES members ON DELETE CASCADE,
+      signIn TEXT NOT NULL
     );
   `,
   routes(app: FastifyInstance) {
     const savePushToken = (platform: string) => async (request: Parameters<typeof bareText>[0]) => {
-      run`REPLACE INTO pushTokens (token, platform, memberId)
-        VALUES (${bareText(request, 4096)}, ${platform}, ${request.member.id})`
+      run`REPLACE INTO pushPhones (token, platform, memberId, signIn)
+        VALUES (${bareText(request, 4096)}, ${platform}, ${request.member.id}, ${request.signIn})`
     }
     app.post('/account/gcmToken', savePushToken('android'))
     app.post('/account/apnsToken', savePushToken('ios'))

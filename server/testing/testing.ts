@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify'
+import { sendPush, type Push } from '../account/pushes.ts'
 import { open, startSession } from '../account/sessions.ts'
 import { lastCodeTo } from '../ground/outbox.ts'
 import { orderFault, requestsOf } from './faults.ts'
@@ -14,5 +15,9 @@ export function letTestsDirect(http: FastifyInstance) {
   http.get<{ Params: { to: string } }>('/test/codes/:to', open, ({ params }) => ({
     code: lastCodeTo(params.to),
   }))
+  http.post('/test/pushes', open, async ({ body }) => {
+    const { to, ...push } = body as Push & { to: number }
+    return sendPush(to, push)
+  })
   http.get<{ Params: { of: string } }>('/test/requests/:of', open, ({ params }) => requestsOf(params.of))
 }

@@ -2,13 +2,14 @@ import { ActivityService } from '../clientservices/activities/activityService.ts
 import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
 import { Environment } from '../clientservices/core/environmentService.ts'
 import { GeneralService } from '../clientservices/core/generalService.ts'
-import { NotificationService } from '../clientservices/core/notificationService.ts'
 import { MediaService } from '../clientservices/relax/mediaService.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
 import { RouterService } from '../clientservices/shell/routerService.ts'
+import { FilmFollowUp } from '../controllers/shell/filmFollowUp.ts'
 import { service } from '../foundation/reactive.ts'
 import { splashScreen } from '../platform/splashScreen.ts'
 import { checkLocalePreference } from './checkLocalePreference.ts'
+import { followLinks } from './followLinks.ts'
 import { openVoiceShortcut } from './openVoiceShortcut.ts'
 
 /** Everything of the start that the first screen can do without. */
@@ -20,9 +21,9 @@ export function afterFirstScreen() {
   void checkLocalePreference()
   void openVoiceShortcut()
   startAnalytics()
-  service(NotificationService).handleAppStartedFromReminder()
-  service(NotificationService).attachReminderActivatedListener()
+  followLinks()
   service(MediaService).initStorageLocation()
+  new FilmFollowUp()
 }
 
 function startAnalytics() {

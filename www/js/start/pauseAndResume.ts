@@ -4,6 +4,8 @@ import { Environment } from '../clientservices/core/environmentService.ts'
 import { GeneralService } from '../clientservices/core/generalService.ts'
 import { OfflineQueues } from '../clientservices/core/offlineQueues.ts'
 import { StorageService } from '../clientservices/core/storageService.ts'
+import { LinksService } from '../clientservices/shell/linksService.ts'
+import { ShellService } from '../clientservices/shell/shellService.ts'
 import { Notices } from '../controllers/shell/notices.ts'
 import { PageAccessibility } from '../controllers/shell/pageAccessibility.ts'
 import { PasscodeLock } from '../controllers/shell/passcodeLock.ts'
@@ -15,6 +17,7 @@ import { openVoiceShortcut } from './openVoiceShortcut.ts'
 import { retrieveUserContext } from './retrieveUserContext.ts'
 
 const QUEUES_START_AFTER = 100
+const LINKS_ARRIVE_WITHIN = 500
 
 export function followPauses() {
   lifecycle.onPause(() => {
@@ -39,6 +42,8 @@ function resumeApp() {
   setTimeout(retrieveWhenSent, QUEUES_START_AFTER)
   importHealthData()
   void openVoiceShortcut()
+  setTimeout(() => void service(LinksService).handleDeepLinks(), LINKS_ARRIVE_WITHIN)
+  service(ShellService).playVideo()
   void service(Environment).checkOnlineStatus()
   lock.whenOpen(() => service(Notices).checkForSystemNotification())
   // The lock screen may have been removed while nobody could ask the server.

@@ -28,6 +28,8 @@ const CLOSES_AFTER = {
 export abstract class AccountAppointments extends AccountRecords {
   /** The appointment that is being started. */
   currentAppointment?: Appointment
+  /** The room of the video call that is on. */
+  activeTelehealthRoomId?: string
   /** The form that comes before it. */
   telehealthForm?: OpenModal<unknown>
 

@@ -21,6 +21,12 @@ export const insecureDeviceModal = createModal({
   load: async () => (await load()).insecureDevice,
 })
 
+export const deleteAccountModal = createModal({
+  modalId: 'DeleteAccountModal',
+  ignoreStatusBar: true,
+  load: async () => (await load()).deleteAccount,
+})
+
 const passcodePad = {
   // The lock and the pad that sets a code share the id, so that never both are open.
   modalId: 'PasscodeModal',

@@ -1,5 +1,16 @@
+import { convertToUpperCaseWithUnderScore } from '../../helpers/texts.ts'
 import type { Appointment } from './careTeam.ts'
 import { AccountProfile } from './profile.ts'
+
+export type ReportWeek = 'current' | 'last'
+
+/** Whom a member's report of a week goes to. */
+export interface ReportRecipient {
+  name: string
+  email: string
+  /** Who it is to the member, in the words of their language. */
+  type: string
+}
 
 interface TherapyQuestion {
   therapyQuestionKey: string
@@ -14,6 +25,26 @@ export abstract class AccountRequests extends AccountProfile {
 
   registerAPNSToken(token: string) {
     return this.authHttp.post(this.address('/account/apnsToken'), token)
+  }
+
+  /** To the address of the account. */
+  sendReportToSelf(week: ReportWeek, userName: string) {
+    const body = { sendToSelf: true, week, userName }
+    return this.authHttp.post(this.address('/activity/sendReportToSelf'), body)
+  }
+
+  sendReportToOther(week: ReportWeek, userName: string, recipient: ReportRecipient) {
+    const body = { sendToSelf: false, week, userName, ...recipient }
+    return this.authHttp.post(this.address('/activity/sendReportToOther'), body)
+  }
+
+  /** For the service's own figures: that something happened, such as `scheduleHabitReminder`. */
+  logEvent(name: string, attributes?: Record<string, string | number>) {
+    const list = attributes && Object.entries(attributes)
+    return this.authHttp.post(this.address('/account/events'), {
+      eventName: convertToUpperCaseWithUnderScore(name),
+      attributes: list?.map(([paramName, paramValue]) => ({ paramName, paramValue })),
+    })
   }
 
   getAvailableGroupSessions(pathDayId: number) {

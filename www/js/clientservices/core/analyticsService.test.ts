@@ -16,7 +16,13 @@ beforeEach(() => {
 
 it('counts nothing more once it is switched off, while messages go on', () => {
   const client = { start: vi.fn(), setUser: vi.fn(), showPage: vi.fn(), sendEvent: vi.fn() }
-  const messages = { start: vi.fn(), setUser: vi.fn(), logEvent: vi.fn(), flush: vi.fn() }
+  const messages = {
+    start: vi.fn(),
+    setUser: vi.fn(),
+    logEvent: vi.fn(),
+    setPushToken: vi.fn(),
+    flush: vi.fn(),
+  }
   webAnalytics.client = client
   messaging.client = messages
   const analytics = service(AnalyticsService)
@@ -40,6 +46,7 @@ it('names a member to the outside services who was known before they ran', () =>
     start: note('start'),
     setUser: note('setUser'),
     logEvent: note('LOGIN'),
+    setPushToken: () => {},
     flush: note('flush'),
   }
   messaging.client = messages

@@ -21,6 +21,7 @@ export interface ErrorBody {
   code?: number
   message?: string
   key?: string
+  details?: string
 }
 
 /** What a request rejects with. */

@@ -16,6 +16,9 @@ export class SessionLoggerService extends Service {
   storeRoomEvent(event: RoomEvent, isSent: boolean, isOnline: boolean): void
   storeRoomEvent() {}
 
+  /** Sends what was noted so far. */
+  logRoomEvents() {}
+
   preserveEventLogs() {}
 
   logEventsFromStorage() {}

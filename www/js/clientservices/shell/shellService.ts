@@ -1,16 +1,15 @@
 import { broadcast, on } from '../../foundation/events.ts'
-import { Service, service } from '../../foundation/reactive.ts'
+import { service } from '../../foundation/reactive.ts'
 import { browser } from '../../platform/browser.ts'
 import { share } from '../../platform/share.ts'
 import { t } from '../../texts.ts'
-import { AccountService } from '../account/accountService.ts'
 import { ActivityService } from '../activities/activityService.ts'
 import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
 import { requireNetwork } from '../core/requireNetwork.ts'
+import { BackgroundFilm } from './backgroundFilm.ts'
 import { BackOverrideService } from './backOverrideService.ts'
 import { activityIntroModal } from './modals.ts'
 import { NavigationService } from './navigationService.ts'
-import { RouterService } from './routerService.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -25,13 +24,11 @@ const PUBLIC_ADDRESS = 'https://www.tarnwick.example'
 const HELP_CENTER = 'https://help.tarnwick.example'
 
 /** The ways through the app that every screen offers. */
-export class ShellService extends Service {
-  private readonly account = service(AccountService)
+export class ShellService extends BackgroundFilm {
   private readonly activities = service(ActivityService)
   private readonly features = service(FeatureService)
   private readonly navigation = service(NavigationService)
   private readonly override = service(BackOverrideService)
-  private readonly router = service(RouterService)
   /** The Home screen's mood editor is open: the phone's back button does nothing. */
   isEditingMood = false
   /** The Home screen shows its background only, and the tab bar fades. */
@@ -115,15 +112,6 @@ export class ShellService extends Service {
     // It is open already, or the member has signed out.
     activityIntroModal.open(activity).then(followUp, () => {})
   }
-
-  /** Goes on with the film behind the pages, unless it was paused for good; with `force` in any case. */
-  playVideo(force?: boolean): void
-  playVideo() {}
-
-  pauseVideo() {}
-
-  /** Gives the page the colours of the film that the member has chosen. */
-  setBgVideoClass() {}
 
   viewHelp() {
     if (requireNetwork('OFFLINE_HELP_ERROR')) browser.openInApp(HELP_CENTER)

@@ -3,6 +3,7 @@ import { on } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
 import { hasCareTeamNotifications } from '../careTeam/careTeamBadges.ts'
+import { Environment } from '../core/environmentService.ts'
 import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
 import { RouterService } from './routerService.ts'
 
@@ -13,16 +14,28 @@ declare module '../../appEvents.ts' {
   }
 }
 
+/** Lists that run on and on: there the tab bar makes room while the member reads. */
+const LONG_LISTS = ['app.groups', 'app.communities']
+/** In px: so far down it goes, and after so far up it comes back. */
+const HIDES_BELOW = 100
+const SHOWS_AFTER = 15
+
 /** The five tabs: which of them show, when their bar shows, and which have news. */
 export class TabsService extends Service {
   private readonly router = service(RouterService)
   private readonly features = service(FeatureService)
   private readonly account = service(AccountService)
+  private readonly environment = service(Environment)
   hideTabOverride = false
   hasSocialNotifications = false
+  private isScrolledAway = false
+  /** Where the content was last, and where it turned upwards. */
+  private lastScroll = 0
+  private upwardStart?: number
 
   constructor() {
     super()
+    on('event:screenChanged', () => this.scrollEvent(0))
     on('event:shouldShowSocialNotificationBadge', () => (this.hasSocialNotifications = true))
     on('event:shouldHideSocialNotificationBadge', () => (this.hasSocialNotifications = false))
   }
@@ -37,7 +50,20 @@ export class TabsService extends Service {
   }
 
   showsOn(stateName?: string) {
-    return !this.hideTabOverride && isTabRoot(stateName)
+    return !this.hideTabOverride && !this.isScrolledAway && isTabRoot(stateName)
+  }
+
+  /** Android's way with long lists: the tab bar leaves on the way down and comes back on the way up. */
+  scrollEvent(top: number) {
+    if (!this.environment.isAndroid() || !LONG_LISTS.includes(this.router.current?.name ?? '')) top = 0
+    if (top < this.lastScroll) {
+      this.upwardStart ??= this.lastScroll
+      if (top === 0 || this.upwardStart - top > SHOWS_AFTER) this.isScrolledAway = false
+    } else {
+      this.upwardStart = undefined
+      this.isScrolledAway = top > HIDES_BELOW
+    }
+    this.lastScroll = top
   }
 
   hideToolsTab() {

@@ -1,8 +1,10 @@
+import DeleteAccountModal from '../../../views/account/account.deleteAccount.modal.vue'
 import InsecureDeviceModal from '../../../views/account/account.insecureDevice.modal.vue'
 import PasscodeModal from '../../../views/account/account.passcode.modal.vue'
 import TwoFactorModal from '../../../views/account/account.2fa.modal.vue'
 import UpdatePasswordModal from '../../../views/account/account.updatePassword.modal.vue'
 import { modal } from '../../overlays/modal.ts'
+import { DeleteAccountModalCtrl } from './deleteAccountModalCtrl.ts'
 import { InsecureDeviceModalCtrl } from './insecureDeviceModalCtrl.ts'
 import { NewPasscodeCtrl } from './newPasscodeCtrl.ts'
 import { PasscodeLockCtrl } from './passcodeLockCtrl.ts'
@@ -11,6 +13,7 @@ import { UpdatePasswordModalCtrl } from './updatePasswordModalCtrl.ts'
 
 export const twoFactor = modal(TwoFactorModal, TwoFactorModalCtrl)
 export const updatePassword = modal(UpdatePasswordModal, UpdatePasswordModalCtrl)
+export const deleteAccount = modal(DeleteAccountModal, DeleteAccountModalCtrl)
 export const insecureDevice = modal(InsecureDeviceModal, InsecureDeviceModalCtrl)
 export const passcodeLock = modal(PasscodeModal, PasscodeLockCtrl)
 export const newPasscode = modal(PasscodeModal, NewPasscodeCtrl)

@@ -20,6 +20,7 @@ import { PageClasses } from './pageClasses.ts'
 import { ScreenFollowUp } from './screenFollowUp.ts'
 import { SessionGuard } from './sessionGuard.ts'
 import { ShellBack } from './shellBack.ts'
+import { followVideoCalls } from './videoCallEvents.ts'
 
 /** The shell around every screen. Each of its duties has a file of its own in `app/`. */
 export class AppCtrl extends Controller implements Frame {
@@ -42,6 +43,7 @@ export class AppCtrl extends Controller implements Frame {
     followSignIns()
     followSignOuts()
     followCareTeam()
+    followVideoCalls()
     this.on('event:online', () => {
       this.serverError = false
       this.roomLog.logEventsFromStorage()
@@ -86,6 +88,12 @@ export class AppCtrl extends Controller implements Frame {
     return this.account.isLoggedIn()
   }
 
+  /** Styles can hang on the film that the member has chosen. */
+  get filmClass() {
+    const code = this.account.getUserPreference('background_video')
+    return code && `bgVideo_${code}`
+  }
+
   get inZenMode() {
     return this.shell.inZenMode
   }
@@ -96,6 +104,11 @@ export class AppCtrl extends Controller implements Frame {
     if (view === 'careteamContent') this.shell.goToCareteamTab()
     if (view === 'communityContent') this.shell.goToCommunities()
     if (view === 'progressContent') this.shell.goToProgress()
+  }
+
+  followScroll = ({ target }: Event) => {
+    if (target instanceof Element && 'scroller' in (target as HTMLElement).dataset)
+      this.tabs.scrollEvent(target.scrollTop)
   }
 
   goBack = () => this.shell.goBack()

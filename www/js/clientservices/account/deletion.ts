@@ -1,0 +1,35 @@
+import { broadcast } from '../../foundation/events.ts'
+import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
+import { t, textOr } from '../../texts.ts'
+import { HttpFailure, isStale } from '../core/httpReply.ts'
+import { AccountConsent } from './consent.ts'
+import { deleteAccountModal } from './modals.ts'
+
+/** The end of an account, at the member's wish. */
+export abstract class AccountDeletion extends AccountConsent {
+  showConfirmDeleteModal() {
+    if (this.isPHI()) void this.overlays.showAlert(t('CANNOT_DELETE_PHI'))
+    else void deleteAccountModal.show()
+  }
+
+  /** The word counts in the member's language and in English, exactly as it is asked for. */
+  validateDeleteText(text: string) {
+    return [t('DELETE').toLowerCase(), 'delete'].includes(text.toLowerCase())
+  }
+
+  /** Ends the session too. Rejects, after it has told the member, when the account stays. */
+  async finishDelete(reason: string) {
+    try {
+      await this.authHttp.post(this.address('/account/deleteUser'), { reason: reason || null })
+    } catch (error) {
+      if (!isStale(error)) void this.overlays.showAlert(escapeMarkup(refusalText(error)))
+      throw error
+    }
+    broadcast('event:loginRequired', { showDataDisclaimer: true })
+  }
+}
+
+function refusalText(error: unknown) {
+  const details = error instanceof HttpFailure && error.data?.details
+  return details ? textOr(details, details) : t('DELETE_ERROR')
+}

@@ -1,0 +1,120 @@
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { messaging } from '../../platform/messaging.ts'
+import { pushes, type Push } from '../../platform/pushes.ts'
+import { t } from '../../texts.ts'
+import { AccountService } from '../account/accountService.ts'
+import { LinksService } from '../shell/linksService.ts'
+import { parkedLinks } from '../shell/parkedLinks.ts'
+import { Environment } from './environmentService.ts'
+import { GeneralService } from './generalService.ts'
+import { HttpFailure } from './httpReply.ts'
+import { LocalReminders } from './localReminders.ts'
+import { StorageService } from './storageService.ts'
+
+/** Waits here while nobody is signed in. */
+const WAITING_TOKEN = 'notificationRegistrationId'
+/** The server has it. */
+const REGISTERED_TOKEN = 'registeredPushToken'
+const STOP_BUTTON = 'yes'
+/** How often a run asks for a new token in place of one that the server refuses. */
+const MOST_RENEWALS = 3
+
+/** Pushes: where the server sends them, and what follows when one arrives or is tapped. */
+export abstract class PushNotifications extends LocalReminders {
+  /** The phone's push token. */
+  private registrationId?: string
+  private isListening = false
+  private isRegistered = false
+  private renewals = 0
+
+  /** For pushes that arrive or are tapped, also the one that has started the app. */
+  listenForPushes() {
+    if (this.isListening) return
+    this.isListening = true
+    pushes.listen({
+      registered: (token) => void this.takeToken(token),
+      failed: (reason) => console.warn('The phone has no token for pushes:', reason),
+      arrived: (push) => this.showInFront(push),
+      tapped: (push) => this.follow(push),
+      pressed: (button) => {
+        if (button === STOP_BUTTON) void this.stopReminders()
+      },
+    })
+  }
+
+  /** Asks for permission where the phone wants it, then tells the server where pushes go. Answers whether they can. */
+  async registerNotifications(): Promise<boolean> {
+    this.listenForPushes()
+    if (this.isRegistered) void this.registerDevice()
+    else {
+      const stop = { category: 'daily', id: STOP_BUTTON, title: t('STOP_NOTIFICATIONS') }
+      this.isRegistered = await pushes.register([stop])
+    }
+    return this.isRegistered
+  }
+
+  /** Tells the server where the pushes of the member go, unless it knows. */
+  async registerDevice() {
+    this.registrationId ??= await read(WAITING_TOKEN)
+    const token = this.registrationId
+    if (!token || !service(AccountService).isLoggedIn() || token === (await read(REGISTERED_TOKEN))) return
+    const account = service(AccountService)
+    const isAndroid = service(Environment).isAndroid()
+    if (isAndroid) messaging.client?.setPushToken(token)
+    try {
+      await (isAndroid ? account.registerGCMToken(token) : account.registerAPNSToken(token))
+      service(StorageService).setItem(REGISTERED_TOKEN, token)
+    } catch (error) {
+      // The server has given this one up. After any other failure, the next time sends it again.
+      if (isAndroid && error instanceof HttpFailure && error.status === 409) await this.renewToken()
+    }
+  }
+
+  private async takeToken(token: string) {
+    this.registrationId = token
+    if (service(AccountService).isLoggedIn()) await this.registerDevice()
+    else service(StorageService).setItem(WAITING_TOKEN, token)
+  }
+
+  private async renewToken() {
+    if (++this.renewals > MOST_RENEWALS) return
+    await pushes.unregister()
+    this.registrationId = undefined
+    this.isRegistered = false
+    await this.registerNotifications()
+  }
+
+  /** While the app is in use, a push only tells: it never takes the member away from what they do. */
+  private showInFront({ message, extras }: Push) {
+    service(GeneralService).showToast(`${t('RECEIVED')}: ${message || String(extras.text ?? '')}`)
+    if (extras.refresh) broadcast('event:userContextRefreshRequest')
+  }
+
+  private follow({ extras }: Push) {
+    const { JourneyModuleId: journeyModuleId, JourneyModuleName: journeyModuleName } = extras
+    if (extras.url) parkedLinks.parkAddress(extras.url)
+    else if (extras.function) parkedLinks.parkFunction(extras)
+    else if (extras.event) parkedLinks.parkEvent(extras)
+    else if (journeyModuleId)
+      parkedLinks.parkAction({
+        id: 'showGroupSessionSignupModal',
+        journeyModuleId: Number(journeyModuleId),
+        journeyModuleName,
+      })
+    service(LinksService).checkExternalTriggers()
+  }
+
+  private async stopReminders() {
+    const outcome = await service(AccountService).setUserPreference('notification_timing', 'none')
+    const hasFailed = outcome === 'refused' || outcome === 'unsaved'
+    service(GeneralService).showToast(
+      t(hasFailed ? 'NOTIFICATIONS_STOPPED_ERROR' : 'NOTIFICATIONS_STOPPED_SUCCESS'),
+    )
+  }
+}
+
+const read = (key: string) =>
+  service(StorageService)
+    .getItemAsync(key)
+    .catch(() => undefined)

@@ -1,0 +1,147 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { broadcast, on } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { attribution } from '../../platform/attribution.ts'
+import { browser } from '../../platform/browser.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { ActivityService } from '../activities/activityService.ts'
+import type { Meditation } from '../relax/meditation.ts'
+import { GeneralService } from '../core/generalService.ts'
+import { PathService } from '../paths/pathService.ts'
+import { ExternalActions } from './externalActions.ts'
+import { LinksService } from './linksService.ts'
+import { RouterService } from './routerService.ts'
+
+const breathing = { id: 4, activity: { id: 9, activity: 'COMPLETED_BREATHING' } } as Meditation
+
+beforeEach(async () => {
+  newPhone()
+  vi.stubGlobal('fetch', async () => Response.json({}))
+  await startApp()
+  await switchNetwork(true)
+  service(LinksService).whenOpen = (run) => run()
+  attribution.client = undefined
+})
+
+async function atHome() {
+  await signIn({ personalGroupId: 5 })
+  service(ActivityService).setMeditationActivities([breathing])
+  await service(RouterService).go('app.home')
+}
+
+/** Where the app stands once nothing moves any more. */
+async function place() {
+  const router = service(RouterService)
+  await new Promise((resolve) => setTimeout(resolve, 30))
+  await router.settled
+  return router.current?.address
+}
+
+it.each([
+  ['hollbrin:/relax', '/app/relax'],
+  ['hollbrin:#/app/habits?date=a%20b&other=1', '/app/habits?date=a%2520b'],
+  ['hollbrin:/', '/app/home'],
+  ['hollbrin:/sleep-routines/routines/new', '/app/sleep-routines/routines/new'],
+  ['hollbrin:/feed', '/app/feed?groupId=5'],
+  ['hollbrin:/circlesupport/supporters', '/app/circlesupport/wizard-intro'],
+  ['hollbrin:/relax/activityConfig?meditationId=4', '/app/relax/activityConfig?meditationId=4'],
+  // They lead nowhere.
+  ['hollbrin:/relax/activityConfig?meditationId=5', '/app/home'],
+  ['hollbrin:/App/relax', '/app/home'],
+  ['hollbrin:/relax/', '/app/home'],
+  ['hollbrin:/login?showDataDisclaimer=true', '/app/home'],
+  ['hollbrin:javascript:alert(1)', '/app/home'],
+  ['hollbrin:/therapy/therapist/posts', '/app/careteamtab'],
+])('opens %s at %s', async (link, address) => {
+  await atHome()
+  service(LinksService).handleOpenURL(link)
+  expect(await place()).toBe(address)
+})
+
+it('opens another tab by its first screen, so that the way back leads there', async () => {
+  await atHome()
+  const router = service(RouterService)
+  service(LinksService).openURL('/goals')
+  expect([await place(), router.previous?.name]).toEqual(['/app/goals', 'app.tools'])
+  service(LinksService).openURL('/progress/moodTab?tab=skills&backStateParams=x')
+  expect(await place()).toBe('/app/progress/moodTab')
+  expect([router.current?.params, router.previous?.name]).toEqual([{ tab: 'skills' }, 'app.goals'])
+})
+
+it('opens the web over the app, and nothing while nobody is signed in', async () => {
+  const openInApp = vi.spyOn(browser, 'openInApp').mockReturnValue()
+  service(LinksService).handleOpenURL('https://example.org/help')
+  expect(openInApp).toHaveBeenCalledWith('https://example.org/help')
+  service(LinksService).openURL('/relax')
+  await atHome()
+  expect(await place()).toBe('/app/home')
+})
+
+it('gives up where what a link needs cannot come, and says so', async () => {
+  const toast = vi.spyOn(service(GeneralService), 'showToast').mockReturnValue()
+  await signIn()
+  await service(RouterService).go('app.home')
+  const open = () => service(LinksService).openURL('/circlesupport/supporters')
+  open()
+  await place()
+  expect(toast).not.toHaveBeenCalled()
+  broadcast('event:userContextInitFailed')
+  await place()
+  await switchNetwork(false)
+  open()
+  await place()
+  expect(toast.mock.calls.map(([text]) => text)).toEqual(['DEEP_LINK_ERROR', 'DEEP_LINK_ERROR'])
+  service(ActivityService).setMeditationActivities([breathing])
+  expect(await place()).toBe('/app/tools')
+})
+
+it('says that a day of a journey is still closed', async () => {
+  const toast = vi.spyOn(service(GeneralService), 'showToast').mockReturnValue()
+  await atHome()
+  const goTo = vi.spyOn(service(PathService), 'goToPathDayExternal').mockRejectedValue('PATH_DAY_LOCKED')
+  service(LinksService).openURL('/tools/paths/3/days/2?homeworkId=7')
+  await place()
+  expect(goTo).toHaveBeenCalledWith({ pathId: '3', dayId: '2', homeworkId: '7' })
+  expect(toast).toHaveBeenCalledWith('PATH_DAY_NOT_UNLOCKED', true, 'bottom')
+})
+
+it('follows all that a link of the link service carries', async () => {
+  await atHome()
+  const added = vi.fn()
+  on('event:addToHopeBoard', added)
+  const data = { event: 'addToHopeBoard', eventData: '{"url":"a.jpg","id":"webResume"}', url: '/habits' }
+  attribution.client = {
+    setUser: async () => {},
+    sendEvent() {},
+    takeLink: async () => ({ data: { ...data, $is_enabled: 'false' } }),
+  }
+  await service(LinksService).handleDeepLinks()
+  await vi.waitUntil(() => added.mock.calls.length)
+  expect(added).toHaveBeenCalledWith({ id: 'addToHopeBoard', url: 'a.jpg' })
+  expect(service(LinksService).disabledAttributionLink).toBe(true)
+  expect(plainStore.keys().filter((key) => key.startsWith('external'))).toEqual([])
+})
+
+it('lets nothing from outside do more than what is listed', async () => {
+  const report = vi.spyOn(console, 'error').mockReturnValue()
+  const [signedOut, resumed] = [vi.fn(), vi.fn()]
+  on('event:loginRequired', signedOut)
+  on('event:webResume', resumed)
+  const gate = service(ExternalActions)
+  gate.callFunction('goToRelax')
+  await atHome()
+  expect(await place()).toBe('/app/home')
+  expect(report).not.toHaveBeenCalled()
+
+  gate.raiseEvent({ id: 'loginRequired' })
+  gate.raiseEvent({ id: 'webResume' })
+  for (const name of ['signOut', 'constructor', 'goToProgress', '__proto__']) gate.callFunction(name)
+  expect(report).toHaveBeenCalledTimes(5)
+  expect([signedOut.mock.calls.length, resumed.mock.calls.length]).toEqual([0, 1])
+
+  gate.callFunction('goToCommunityById', '711')
+  expect(await place()).toContain('/app/communities/help?intro=true&groupId=711')
+  gate.callFunction('goToProgress', '', 'card')
+  expect(await place()).toBe('/app/progress/moodTab')
+})
