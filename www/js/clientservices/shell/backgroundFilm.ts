@@ -11,13 +11,15 @@ export abstract class BackgroundFilm extends Service {
   protected readonly account = service(AccountService)
   protected readonly router = service(RouterService)
   inVideoSession = false
+  /** The film is large: the first screen comes before it. */
+  isFilmDue = false
   private pauseTimer?: ReturnType<typeof setTimeout>
 
   /** Does nothing on other screens and during a video call, unless it is forced. */
   playVideo(force = false) {
     const name = this.router.current?.name
     const isInSight = name === 'app.home' || name === 'app.login'
-    if (!force && (!isInSight || this.inVideoSession)) return
+    if (!this.isFilmDue || (!force && (!isInSight || this.inVideoSession))) return
     bgVideo.play()
     if (name === 'app.home' && this.account.isPHI())
       this.pauseTimer ??= setTimeout(() => this.pauseVideo(), LONGEST_PLAY)

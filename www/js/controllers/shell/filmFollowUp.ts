@@ -18,11 +18,11 @@ export class FilmFollowUp extends Controller {
     this.on('event:screenChanged', ({ target, left }) => {
       void this.follow(target.name as StateName, left?.name as StateName | undefined)
     })
+    this.shell.isFilmDue = true
     void this.follow(this.router.current?.name)
   }
 
   private async follow(name?: StateName, left?: StateName) {
-    if (name === 'app.home') bgVideo.releaseAudio()
     if (name === 'app.home' || name === 'app.login') {
       if ((await bgVideo.getVideoDuration()) > 0) this.shell.playVideo()
     } else if (!RELAXING.includes(name) || !RELAXING.includes(left)) this.shell.pauseVideo()
