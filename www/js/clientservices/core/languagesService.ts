@@ -49,7 +49,8 @@ export class LanguagesService extends Service {
   private readonly http = service(Http)
   readonly locales = LOCALES
   private wantedLocale?: string
-  private loadedLanguage?: string
+  /** Named like its file, such as `pt_BR`. */
+  textsInForce?: string
 
   getLanguagesConfig(): Language[] {
     return LANGUAGES_CONFIG.map((language) => ({ ...language }))
@@ -92,7 +93,7 @@ export class LanguagesService extends Service {
     document.documentElement.lang = this.getLanguageClass(nearest)
     await this.updateLanguage(nearest, nearest.startsWith('en') ? 'en' : nearest)
     // Any text is better than none.
-    if (!this.loadedLanguage) await this.updateLanguage('en_us', 'en')
+    if (!this.textsInForce) await this.updateLanguage('en_us', 'en')
   }
 
   /** Dates follow the locale, texts the short locale: both kinds of English share one file. */
@@ -102,14 +103,14 @@ export class LanguagesService extends Service {
     this.wantedLocale = fullLocale
     try {
       const [texts, dateLanguage] = await Promise.all([
-        language === this.loadedLanguage ? undefined : this.loadTexts(language),
+        language === this.textsInForce ? undefined : this.loadTexts(language),
         loadDateLanguage(fullLocale.toLowerCase().replace('_', '-')),
       ])
       // While the files were loading, another language may have been chosen.
       if (fullLocale !== this.wantedLocale) return
       if (texts) setTexts(texts)
       setDateLanguage(dateLanguage)
-      this.loadedLanguage = language
+      this.textsInForce = language
       plainStore.set('lastLocale', fullLocale)
     } catch (error) {
       reportCaught(error, `The texts of ${shortLocale} cannot be loaded`)

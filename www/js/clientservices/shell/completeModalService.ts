@@ -9,6 +9,9 @@ const modal = createModal({
   load: async () => (await import('../../controllers/shared/completeModal.ts')).completeModal,
 })
 
+/** From the moment that it is in place. */
+const GLANCE = 1200
+
 /** Celebrates what a member has finished. */
 export class CompleteModalService extends Service {
   private wasOpened = false
@@ -17,6 +20,17 @@ export class CompleteModalService extends Service {
   open(title?: TextKey, modalText?: string, confirmText?: TextKey, subtitle?: TextKey): Promise<void> {
     this.wasOpened = true
     return modal.open({ title: title || 'GREAT_WORK_TITLE', subtitle, modalText, confirmText })
+  }
+
+  /** Without a button: it closes by itself. Fulfilled then, also when another one was open. */
+  async openBriefly(title: TextKey, modalText?: string): Promise<void> {
+    try {
+      await modal.show({ title, modalText })
+      await new Promise((resolve) => setTimeout(resolve, GLANCE))
+      await modal.dismiss()
+    } catch {
+      // The other one stays.
+    }
   }
 
   async dismiss(): Promise<void> {

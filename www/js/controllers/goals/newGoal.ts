@@ -1,0 +1,57 @@
+import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import type { SubGoal } from '../../clientservices/goals/goal.ts'
+import { GoalsService } from '../../clientservices/goals/goalsService.ts'
+import { getNuxGoals, type NuxGoalKey } from '../../clientservices/goals/nuxGoals.ts'
+import { CompleteModalService } from '../../clientservices/shell/completeModalService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { exploreTabIcon } from '../../components/htmlContent/exploreTabIcon.ts'
+import { Reactive, service } from '../../foundation/reactive.ts'
+import { generateGUID } from '../../helpers/texts.ts'
+import { t } from '../../texts.ts'
+import type { StepDraft } from './subGoalEditorCtrl.ts'
+
+/** A goal that the member is about to add. Until it is saved, its steps are here only. */
+export class NewGoal extends Reactive {
+  private readonly analytics = service(AnalyticsService)
+  private readonly completion = service(CompleteModalService)
+  private readonly general = service(GeneralService)
+  private readonly goals = service(GoalsService)
+  private readonly overlays = service(OverlayService)
+  readonly title: string
+  subGoals: SubGoal[] = []
+  private readonly id = generateGUID()
+  private isSaving = false
+
+  /** The key of a suggested goal, or the member's own words. */
+  constructor(name: string) {
+    super()
+    this.title = getNuxGoals().includes(name as NuxGoalKey) ? t(name as NuxGoalKey) : name
+  }
+
+  addStep(draft: StepDraft) {
+    const day = this.general.getTodayString()
+    this.subGoals.push({ ...draft, id: generateGUID(), goalId: this.id, day, createdAt: 0 })
+  }
+
+  /** Answers whether the goal is saved, once the member has seen it. Not saved, it can be tried again. */
+  async save() {
+    if (this.isSaving) return false
+    this.isSaving = true
+    const adding = this.goals.addGoal(this.title, 'green', this.id)
+    const goalId = await this.overlays.loading.showForPromise(adding)
+    if (goalId === undefined) {
+      this.isSaving = false
+      return false
+    }
+    for (const { title, day, difficulty } of this.subGoals)
+      void this.goals.addSubGoal(goalId, title, String(day), difficulty)
+    this.goals.setActiveGoal(goalId)
+    this.analytics.eventTrack('addGoal', { category: 'goals' })
+    const text = `<p class="for-screen-readers">${t('ADD_GOAL_COMPLETE_MODAL_BODY_ARIA')}</p>
+      <p aria-hidden="true">${t('ADD_GOAL_COMPLETE_MODAL_BODY', { exploreTabIcon })}</p>`
+    // However it is closed.
+    await this.completion.open('YOUR_GOAL_HAS_BEEN_ADDED', text, 'OK_GOT_IT_BTN').catch(() => {})
+    return true
+  }
+}
