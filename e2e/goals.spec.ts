@@ -48,7 +48,7 @@ test('a goal becomes small steps, which are planned, rated, changed and deleted,
   // The server refuses it at first: it is tried again with its steps.
   await nextReply('/goals/account/addGoal', { to: member, status: 400 })
   await button(page, 'Save').click()
-  await expect(page.getByText('This could not be saved: Worry less')).toBeVisible()
+  await expect(page.locator('.toast')).toHaveText('This could not be saved: Worry less')
   await button(page, 'Save').click()
   await button(page, 'OK, got it').click()
 
@@ -90,8 +90,8 @@ test('a goal becomes small steps, which are planned, rated, changed and deleted,
   await expect.poll(kept).toEqual({
     goals: [['Worry less', true]],
     steps: [
-      ['Leave the phone in the drawer', 8, undefined],
       ['Count five sounds', 2, 4],
+      ['Leave the phone in the drawer', 8, undefined],
       ['Count five sounds', 2, undefined],
     ],
   })

@@ -58,7 +58,8 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
   constructor(state: ScreenState) {
     super(state)
     this.watch(
-      () => this.subGoals,
+      // Only when it reads differently: a list that is replaced hides its delete button.
+      () => JSON.stringify(this.getSubGoalListItems()),
       () => (this.subGoalListItems = this.getSubGoalListItems()),
     )
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
@@ -215,7 +216,8 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
 
   private getSubGoalListItems() {
     return this.subGoals.map((step) => ({
-      id: step.id!,
+      // The one that stays when the server has the step.
+      id: step.localId ?? step.id!,
       name: step.title,
       canDelete: true,
       accessibilityText: isRated(step)
