@@ -1,8 +1,9 @@
+// Heavy: import this file only from screens that load later.
 import { service } from '../../foundation/reactive.ts'
 import type { Texts } from '../../texts.ts'
 import { LanguagesService } from '../core/languagesService.ts'
 
-// Heavy: the texts of all five languages. Only the step editor imports it.
+/** In all languages, so that nobody has to wait for the network. */
 const files = import.meta.glob<Texts>('../../../i18n/goalSteps/*.json', { eager: true, import: 'default' })
 
 /** By category: how the keys of its suggestions begin, and how many there are. */

@@ -36,7 +36,7 @@ export abstract class SubGoalEditorCtrl<Data = never, Result = never> extends Mo
     this.wantsSuggestions = !title
   }
 
-  abstract done(): void
+  abstract done(): void | Promise<void>
 
   readonly isTooLong = this.derived(() => this.title.length > LONGEST_TITLE)
   readonly hasTitle = this.derived(() => this.title.length >= SHORTEST_TITLE && !this.isTooLong)
