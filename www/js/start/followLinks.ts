@@ -1,15 +1,25 @@
+import { watch } from 'vue'
 import { NotificationService } from '../clientservices/core/notificationService.ts'
 import { LinksService } from '../clientservices/shell/linksService.ts'
 import { PasscodeLock } from '../controllers/shell/passcodeLock.ts'
+import { SCREENS, topLayer } from '../foundation/layers.ts'
 import { service } from '../foundation/reactive.ts'
 import { appLinks } from '../platform/appLinks.ts'
 
 /** From here on, links, pushes and reminders lead into the app, also those that have started it. */
 export function followLinks() {
   const links = service(LinksService)
-  links.whenOpen = (run) => service(PasscodeLock).whenOpen(run)
-  appLinks.onOpen((address) => links.whenOpen!(() => links.handleOpenURL(address)))
+  const whenOpen = (run: () => void) => service(PasscodeLock).whenOpen(() => whenUncovered(run))
+  links.whenOpen = whenOpen
+  appLinks.onOpen((address) => whenOpen(() => links.handleOpenURL(address)))
   service(NotificationService).listenForPushes()
   service(NotificationService).attachReminderActivatedListener()
   void links.handleDeepLinks()
+}
+
+/** A window over the screens may hold what the member is writing: the screen below it must not go. */
+function whenUncovered(run: () => void) {
+  const isUncovered = () => topLayer() === SCREENS
+  if (isUncovered()) run()
+  else watch(isUncovered, run, { once: true })
 }

@@ -21,6 +21,7 @@ const LINKS_ARRIVE_WITHIN = 500
 
 export function followPauses() {
   lifecycle.onPause(() => {
+    service(ShellService).pauseVideo()
     service(AccountService)
       .setOffline()
       .catch(() => {})

@@ -4,6 +4,7 @@ import { reminders } from '../../platform/reminders.ts'
 import { t } from '../../texts.ts'
 import type { HabitAndValues } from '../habits/habit.ts'
 import { HabitsService } from '../habits/habitsService.ts'
+import { LinksService } from '../shell/linksService.ts'
 import { Environment } from './environmentService.ts'
 import type { Reminder } from './reminder.ts'
 
@@ -25,7 +26,8 @@ export abstract class LocalReminders extends Service {
   /** For reminders that are tapped, also the one that has started the app. */
   attachReminderActivatedListener() {
     reminders.onTap((notification) => {
-      broadcast('event:reminderActivated', { type: notification.data?.type, notification })
+      const tap = { type: notification.data?.type, notification }
+      service(LinksService).whenOpen?.(() => broadcast('event:reminderActivated', tap))
     })
   }
 

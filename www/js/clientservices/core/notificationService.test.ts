@@ -6,6 +6,7 @@ import { plainStore } from '../../platform/plainStore.ts'
 import { pushes, type PushListener } from '../../platform/pushes.ts'
 import { reminders, type Reminder } from '../../platform/reminders.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { LinksService } from '../shell/linksService.ts'
 import { Environment } from './environmentService.ts'
 import { GeneralService } from './generalService.ts'
 import { NotificationService } from './notificationService.ts'
@@ -119,6 +120,23 @@ it('keeps the reminders of every kind under ids of their own', async () => {
   await schedule(6002)
   await expect(notifications().getEmptyCalmingReminderId()).rejects.toThrow('out or range')
   expect(await notifications().getEmptySleepRoutineReminderId()).toBe(7000)
+})
+
+it('tells who has opened the app by a reminder', () => {
+  const tapped = vi.fn()
+  on('event:reminderActivated', tapped)
+  let tap!: (reminder: Reminder) => void
+  Object.assign(reminders, { onTap: (listener: typeof tap) => (tap = listener) })
+  service(LinksService).whenOpen = (run) => run()
+  notifications().attachReminderActivatedListener()
+  const notification: Reminder = {
+    id: 6000,
+    text: 'Breathe',
+    trigger: { every: { hour: 21, minute: 0 } },
+    data: { type: 'CALMING_REMINDER' },
+  }
+  tap(notification)
+  expect(tapped).toHaveBeenCalledWith({ type: 'CALMING_REMINDER', notification })
 })
 
 it('invites back to onboarding after one and four days, and anew once that has passed', async () => {
