@@ -72,7 +72,7 @@ test('a tab opens its first screen; an address selects its tab; one without a sc
   await openAddress(page, '/app/account')
   await page.getByRole('button', { name: 'Go back' }).click()
   await tab(page, 'Me').click()
-  await expect(page).toHaveURL(/progress\/moodTab$/)
+  await expect(page).toHaveURL(/progress\/moodTab\?tab=mood$/)
   await tab(page, 'Care team').click()
   await expect(page).toHaveURL(/careteam$/)
   await page.goBack()

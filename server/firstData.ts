@@ -42,7 +42,7 @@ export async function prepareDatabase() {
 
 function addPerson({ email, firstName, lastName, roles }: FirstPerson, hash: string) {
   const id = addSettledMember({ email, password: hash, name: firstName })
-  const joinedAt = Date.now() - 21 * 24 * 60 * 60 * 1000
+  const joinedAt = Date.now() - 184 * 24 * 60 * 60 * 1000
   run`UPDATE members SET createdAt = ${joinedAt}, firstName = ${firstName}, lastName = ${lastName}, roles = ${JSON.stringify(roles)}
     WHERE id = ${id}`
 }

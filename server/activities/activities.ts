@@ -4,14 +4,20 @@ import { dayNamer } from '../ground/days.ts'
 import { field, optionalText, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { addFirstActivities } from './firstActivities.ts'
 import { historyOf } from './history.ts'
 import { homework } from './homework.ts'
 import { activityTables, dailyActivities, keepActivity, type Done } from './records.ts'
 import { skillsOf } from './skills.ts'
 
+const DAY = 24 * 60 * 60 * 1000
+/** What a request without a start gets. */
+const LATEST_DAYS = 31
+
 /** What members have completed, and what follows from it. */
 const completed: Subsystem = {
   tables: activityTables,
+  firstData: ({ member }) => addFirstActivities(member),
   context: ({ id }) => ({
     activityContext: { dailyActivities: dailyActivities(id) },
     skillContext: skillsOf(id),
@@ -32,8 +38,15 @@ const completed: Subsystem = {
     })
     app.get('/activity/history', (request) => {
       const { startTime, endTime } = request.query as Record<string, string>
-      const dayOf = dayNamer(request)
-      return historyOf(request.member.id, Number(startTime ?? 0), Number(endTime ?? Date.now()), dayOf)
+      const end = Math.min(Number(endTime ?? Date.now()), Date.now())
+      const start = Number(startTime ?? end - LATEST_DAYS * DAY)
+      if (Number.isNaN(start + end)) throw new Refusal(400)
+      return historyOf(
+        request.member.id,
+        Math.max(start, request.member.createdAt - DAY),
+        end,
+        dayNamer(request),
+      )
     })
     app.get('/skills/context', ({ member }) => skillsOf(member.id))
   },

@@ -19,6 +19,8 @@ const IN_COLLECTIONS: Record<string, string> = {
   DEEP_LINK: 'COLLECTION_DEEP_LINK_OPENED',
 }
 
+const HALF_A_DAY = 12 * 60 * 60 * 1000
+
 export function historyOf(
   memberId: number,
   start: number,
@@ -45,9 +47,13 @@ function pastActivity({ id, name, recordedAt, metadata }: KeptActivity): PastAct
   return { uniqueId: id, activityName, date: recordedAt, title, pathDayId }
 }
 
+/** Every day has a record, also one on which nothing was rated. */
 function ratingsByDay(memberId: number, start: number, end: number, dayOf: (time: number) => string) {
   const data: ActivityHistory['dailyHabitData']['data'] = {}
   const habits = habitsFor(memberId)
+  // In whole days a clock change could skip one.
+  for (let time = start; time < end; time += HALF_A_DAY) data[dayOf(time)] = {}
+  data[dayOf(end)] = {}
   for (const entry of entriesSince(memberId, start)) {
     if (entry.experiencedAt > end) continue
     const { name = '' } = habits.find(({ id }) => id === entry.habitId) ?? {}

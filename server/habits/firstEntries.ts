@@ -3,35 +3,62 @@ import { MOOD } from './catalogue.ts'
 import { keepFeeling } from './feelings.ts'
 import { trackedHabits } from './trackedHabits.ts'
 
-/** Steps of the mood scale, 0 is the best: three weeks that go up and down and end better than they began. */
-const moods = [4, 5, 4, 3, 3, 4, 2, 3, 4, 5, 3, 2, 3, 2, 1, 2, 3, 2, 1, 2]
-const sleep = [5, 6, 6, 7, 5, 6, 8, 7, 6, 5, 7, 8, 7, 7, 8, 7, 6, 8, 8, 7]
-const notes = new Map([
-  [9, 'Slept badly and argued with my sister.'],
-  [14, 'Long walk by the river. That helped.'],
-])
-/** By the first words of the note that they go with. */
-const feelings = { Slept: ['Tired', 'Irritated'], Long: ['Calm', 'Grateful'] }
+const DAYS = 183
+const SLEEP = 2
 
-/** One mood and one night a day, up to yesterday: today is the member's own. */
-export function fillWeeks(memberId: number) {
-  evenings().forEach((time, index) => {
-    const mood = moods[index]!
-    run`INSERT INTO habitEntries (memberId, habitId, habitValueId, experiencedAt, recordedAt, notes)
-      VALUES (${memberId}, ${MOOD}, ${MOOD * 100 + mood}, ${time}, ${time}, ${notes.get(index)}),
-        (${memberId}, 2, ${200 + sleep[index]!}, ${time}, ${time}, NULL)`
-  })
+/** Some days before today: the mood (0 is the best), what was going on, and how it felt. */
+const notes: Record<number, { mood: number; text: string; feelings: string[] }> = {
+  1: {
+    mood: 1,
+    text: 'Lunch with the others. I stayed longer than I thought I would.',
+    feelings: ['Proud', 'Tired'],
+  },
+  3: { mood: 1, text: 'Long walk by the river. That helped.', feelings: ['Calm', 'Grateful'] },
+  6: { mood: 4, text: 'Slept badly and argued with my sister.', feelings: ['Tired', 'Irritated'] },
+  11: { mood: 0, text: 'Choir practice. Sang the low part alone!', feelings: ['Happy'] },
+  19: { mood: 4, text: 'Everything at work came at once.', feelings: ['Stressed'] },
+  34: { mood: 2, text: 'First snow. Stood at the window for a while.', feelings: ['Calm'] },
+  58: { mood: 5, text: 'Could not get up before noon.', feelings: ['Sad', 'Tired'] },
+  90: { mood: 2, text: 'The new flat is starting to feel like mine.', feelings: ['Hopeful'] },
+  171: { mood: 5, text: 'Do not know what to write. Not a good week.', feelings: ['Lonely'] },
+}
+
+/**
+ * Half a year that goes up and down and ends better than it began: moods and nights up to yesterday. Today is the member's own. It is the same each time.
+ */
+export function addFirstEntries(memberId: number) {
+  for (let ago = DAYS; ago > 0; ago--) {
+    const add = (habitId: number, step: number, hour: number, note?: string) => {
+      const time = timeOf(ago, hour)
+      run`INSERT INTO habitEntries (memberId, habitId, habitValueId, experiencedAt, recordedAt, notes)
+        VALUES (${memberId}, ${habitId}, ${habitId * 100 + step}, ${time}, ${time}, ${note})`
+    }
+    const drift = 2.6 - 2 * (1 - ago / DAYS) + 1.2 * Math.sin(ago / 8) + 0.6 * Math.sin(ago * 2.1)
+    const moodAt = (hour: number) => Math.round(Math.min(Math.max(drift + Math.sin(ago + hour), 0), 6))
+    // Some days are skipped, on others there is more to say.
+    if (ago % 13 !== 7) add(MOOD, notes[ago]?.mood ?? moodAt(19), 19.5, notes[ago]?.text)
+    if (ago % 3 === 0) add(MOOD, moodAt(8), 8.2)
+    if (ago % 7 === 2) add(MOOD, moodAt(13), 13.4)
+    add(SLEEP, Math.round(7.4 - drift / 2 + Math.sin(ago * 1.7)), 7.5)
+  }
+}
+
+function timeOf(ago: number, hour: number) {
+  const time = new Date()
+  time.setDate(time.getDate() - ago)
+  return time.setHours(Math.floor(hour), (hour % 1) * 60, 0, 0)
 }
 
 /** How far the other habits were from their goals; a few days were left out. */
 const distances = [0, -1, 1, 0, undefined, -2, 1, 0, 2, -1, 0]
 
-/** Every evening of the same weeks, but mood and sleep, which `fillWeeks` tells. */
+/** Every evening of the same time, but mood and sleep, which `addFirstEntries` tells. */
 export function fillOtherHabits(memberId: number) {
   const others = trackedHabits(memberId).filter(({ id }) => id !== MOOD && id !== 2)
-  for (const [index, evening] of evenings().entries()) {
+  for (let ago = DAYS; ago > 0; ago--) {
+    const evening = timeOf(ago, 18)
     for (const { id, goalOrdinal, habitValues } of others) {
-      const distance = distances[(index * 3 + id) % distances.length]
+      const distance = distances[(ago * 3 + id) % distances.length]
       if (distance === undefined) continue
       const step = Math.min(Math.max(goalOrdinal + distance, 0), habitValues.length - 1)
       run`INSERT INTO habitEntries (memberId, habitId, habitValueId, experiencedAt, recordedAt)
@@ -40,19 +67,10 @@ export function fillOtherHabits(memberId: number) {
   }
 }
 
-/** The last of them is yesterday's. */
-function evenings() {
-  return moods.map((_, index) => {
-    const evening = new Date()
-    evening.setDate(evening.getDate() - moods.length + index)
-    return evening.setHours(19, 30, 0, 0)
-  })
-}
-
 export function addFeelings(memberId: number) {
-  for (const [beginning, words] of Object.entries(feelings)) {
-    const ids = words.map((valueString) => keepFeeling(memberId, { valueString }).id)
+  for (const { text, feelings } of Object.values(notes)) {
+    const ids = feelings.map((valueString) => keepFeeling(memberId, { valueString }).id)
     run`UPDATE habitEntries SET habitSubValueIds = ${JSON.stringify(ids)}
-      WHERE memberId = ${memberId} AND notes LIKE ${`${beginning}%`}`
+      WHERE memberId = ${memberId} AND notes = ${text}`
   }
 }

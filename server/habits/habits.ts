@@ -6,7 +6,7 @@ import type { Subsystem } from '../subsystem.ts'
 import { MOOD } from './catalogue.ts'
 import { deleteEntry, entriesSince, entryTables, keepRatings, sentRatingTables, setNotes } from './entries.ts'
 import { feelings, feelingsOf } from './feelings.ts'
-import { addFeelings, fillWeeks } from './firstEntries.ts'
+import { addFeelings, addFirstEntries } from './firstEntries.ts'
 import { habitList } from './habitList.ts'
 import { LONGEST_NOTE, ratingsIn } from './ratings.ts'
 import { habitsFor, trackedHabits, trackedHabitTables, trackFirstHabits } from './trackedHabits.ts'
@@ -17,7 +17,7 @@ const DAY = 24 * 60 * 60 * 1000
 const ratedHabits: Subsystem = {
   tables: trackedHabitTables + entryTables,
   welcome: trackFirstHabits,
-  firstData: ({ member }) => fillWeeks(member),
+  firstData: ({ member }) => addFirstEntries(member),
   context({ id }) {
     const tracked = trackedHabits(id)
     return {

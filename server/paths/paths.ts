@@ -29,6 +29,7 @@ const progress: Subsystem = {
       PRIMARY KEY (memberId, pathDayId)
     );
   `,
+  firstData: ({ member }) => addFirstSteps(member),
   context: ({ id }) => ({ pathContext: { paths: journeys, pathProgress: progressOf(id) } }),
   routes(app: FastifyInstance) {
     app.get('/paths/tarnwickPaths', () => journeys)
@@ -69,6 +70,22 @@ function dayNamedIn(body: unknown) {
   const day = journeys.find(({ id }) => id === pathId)?.pathDays.find(({ id }) => id === pathDayId)
   if (!day) throw new Refusal(400)
   return day
+}
+
+/** The first member has begun each journey: two days of it, and the start of the third. */
+function addFirstSteps(memberId: number) {
+  for (const { id, pathDays } of journeys) {
+    const done = [
+      ...pathDays.slice(0, 2).flatMap((day) => day.pathDayActivities),
+      pathDays[2]!.pathDayActivities[0]!,
+    ]
+    done.forEach((activity, index) => {
+      const evening = new Date()
+      evening.setDate(evening.getDate() - 2 * (done.length - index))
+      run`INSERT INTO pathProgress (memberId, pathId, pathDayId, pathDayActivityId, updatedAt)
+        VALUES (${memberId}, ${id}, ${activity.pathDayId}, ${activity.id}, ${evening.setHours(20, 10, 0, 0)})`
+    })
+  }
 }
 
 /** In the order in which it was made. */

@@ -66,7 +66,7 @@ export const routes = [
     explore('app.paths-feed', '/tools/paths/feed?groupId'),
   ),
   ...feature('progress',
-    me('app.progress-moodTab', '/progress/moodTab', { reloadOnSearch: false, params: { tab: null } }),
+    me('app.progress-moodTab', '/progress/moodTab?tab', { reloadOnSearch: false }),
   ),
   ...feature('habits',
     home('app.habits', '/habits?date', { reloadOnSearch: false, params: { backState: null, connection: null, backStateParams: null } }),

@@ -58,9 +58,15 @@ export abstract class HabitRecords extends MemberService {
       const list = this.listFor(entry)
       const index = list?.findIndex((listed) => isSameEntry(listed, entry)) ?? -1
       if (index < 0) list?.push(entry)
-      // It was made here, and its reply got lost.
-      else if (list![index]!.id === undefined) list![index] = entry
+      // It was made here and its reply got lost, or it was changed on another phone.
+      else list![index] = entry
     }
+  }
+
+  /** Takes all ratings of some days, by day string. A day without any counts as known, too. */
+  addHabitDays(days: Record<string, HabitDataEntry[]>) {
+    for (const day of Object.keys(days)) this.habitData[day] ??= {}
+    this.addHabitData(Object.values(days).flat())
   }
 
   /** Habits that the member can add, beside those that are known already. */

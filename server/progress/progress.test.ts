@@ -1,0 +1,75 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
+import { MoodChartCtrl } from '../../www/js/controllers/progress/moodChartCtrl.ts'
+import { HistoryCtrl } from '../../www/js/controllers/progress/historyCtrl.ts'
+import { SelectedDayCtrl } from '../../www/js/controllers/progress/selectedDayCtrl.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { switchNetwork } from '../../www/js/testing/runningApp.ts'
+import { run } from '../ground/database.ts'
+import type { MadeMember } from '../testing/newMember.ts'
+import { openApp } from '../testing/openApp.ts'
+import { startTestServer } from '../testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+const DAY = 24 * 60 * 60 * 1000
+const MOOD = 1
+let member: MadeMember
+let history: HistoryCtrl
+let chart: MoodChartCtrl
+let day: SelectedDayCtrl
+
+beforeEach(async () => {
+  member = await server.newMember()
+  run`UPDATE members SET createdAt = ${Date.now() - 100 * DAY} WHERE id = ${member.id}`
+  for (const ago of [1, 40]) {
+    run`INSERT INTO habitEntries (memberId, habitId, habitValueId, experiencedAt, recordedAt)
+      VALUES (${member.id}, ${MOOD}, 102, ${Date.now() - ago * DAY}, 0)`
+  }
+  await openApp(server, member)
+  history = new HistoryCtrl()
+  chart = new MoodChartCtrl(history)
+  day = new SelectedDayCtrl(history, chart)
+})
+
+const values = () => chart.chart.moods.map(({ value }) => value)
+const titles = () => day.activeDaysData?.map((item) => day.getActionTitle(item))
+const isIdle = () => vi.waitUntil(() => !history.isLoading)
+
+it('tells a day without entries from one that is not known, and fetches earlier ones on the way', async () => {
+  expect(titles()).toBeUndefined()
+  await history.loadActivityHistory()
+  expect([titles(), values()]).toEqual([[], [5]])
+  chart.step(-1)
+  expect(titles()).toEqual(['Good'])
+
+  await server.nextReply('/activity/history', member, { lost: 'request' })
+  chart.step(-29)
+  await isIdle()
+  // The days that have not come are in sight, and there is a network again.
+  chart.step(-10)
+  expect(titles()).toBeUndefined()
+  await isIdle()
+  expect(titles()).toEqual(['Good'])
+})
+
+it('shows a mood at once that was given offline, and the old one again when a change is refused', async () => {
+  await history.loadActivityHistory()
+  const habits = service(HabitsService)
+  const mood = habits.getAccountHabitById(MOOD)!
+  await switchNetwork(false)
+  await habits.recordHabitData(mood, 6)
+  expect([titles(), values()]).toEqual([['Awful'], [5, 1]])
+  await habits.deleteHabitData(habits.getHabitDataByHabitId(Date.now(), MOOD)!)
+  expect([titles(), values()]).toEqual([[], [5]])
+  await switchNetwork(true)
+
+  chart.step(-1)
+  const [item] = day.activeDaysData!
+  await server.nextReply('/habits/multiUpdate', member, { status: 400 })
+  const change = habits.updateHabitData(mood, item!.data as { id: number }, 0)
+  expect([titles(), values()]).toEqual([['Great'], [7]])
+  await expect(change).rejects.toThrow()
+  expect([titles(), values()]).toEqual([['Good'], [5]])
+})

@@ -1,0 +1,51 @@
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { MOOD_HABIT_ID } from '../../clientservices/habits/habit.ts'
+import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { dayNumber, dayString } from '../../clientservices/progress/chartDays.ts'
+import { DAYS_IN_SIGHT } from '../../clientservices/progress/chartView.ts'
+import { moodAverages, moodDays, moodPoints, moodTrend } from '../../clientservices/progress/moodSeries.ts'
+import type { MoodsInChart } from '../../components/moodChart/paintMoods.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { service } from '../../foundation/reactive.ts'
+import { dayLabel, dayText } from './dayTexts.ts'
+
+/** The moods of the last seven days, as this phone knows them: for a card of Home. */
+export class MoodWeekCtrl extends Controller {
+  private readonly general = service(GeneralService)
+  private readonly habits = service(HabitsService)
+  private today = this.readToday()
+
+  constructor() {
+    super()
+    // Home is kept over midnight.
+    this.on('event:moodRated', () => (this.today = this.readToday()))
+    this.on('event:userContextInitialized', () => (this.today = this.readToday()))
+  }
+
+  /** By day string, of every day that has a mood. */
+  readonly moodAverages = this.derived(() => moodAverages(this.habits.getHabitData()))
+  readonly trend = this.derived(() => moodTrend(this.habits.getHabitData(), this.today))
+
+  readonly chart = this.derived((): MoodsInChart => {
+    const data = this.habits.getHabitData()
+    const location = this.today - DAYS_IN_SIGHT + 1
+    const days = Array.from({ length: DAYS_IN_SIGHT }, (_, place) => location + place)
+    return {
+      location,
+      days: days.map((day) => ({ day, label: dayLabel(day, this.today), text: this.textOf(day) })),
+      moods: moodPoints(data, moodDays(data), location, this.today),
+    }
+  })
+
+  private textOf(day: number) {
+    const moods = this.habits.getHabitData()[dayString(day)]?.[MOOD_HABIT_ID] ?? []
+    return dayText(
+      day,
+      moods.map((entry) => this.habits.getHabitDisplayFromData(entry)),
+    )
+  }
+
+  private readToday() {
+    return dayNumber(this.general.getTodayString())
+  }
+}

@@ -1,0 +1,111 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import { FeatureService } from '../../clientservices/core/featureService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
+import { ShellService } from '../../clientservices/shell/shellService.ts'
+import { BACK_PRIORITY } from '../../foundation/backButton.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { HistoryCtrl } from './historyCtrl.ts'
+import { JourneysCtrl } from './journeysCtrl.ts'
+import { availableView, meTabs, viewOfName, viewOfParam, type MeView } from './meTabs.ts'
+import { MoodChartCtrl } from './moodChartCtrl.ts'
+import { SelectedDayCtrl } from './selectedDayCtrl.ts'
+import { SkillsCtrl } from './skillsCtrl.ts'
+
+const LAST_VIEW = 'last_me_state'
+const TOOLTIP_VIEWED = 'viewed_progress_tooltop'
+
+/** The Me tab: how it goes, in four tabs. */
+export class ProgressMoodCtrl extends ScreenCtrl {
+  private readonly account = service(AccountService)
+  private readonly features = service(FeatureService)
+  private readonly navigation = service(NavigationService)
+  private readonly router = service(RouterService)
+  private readonly shell = service(ShellService)
+
+  readonly history = new HistoryCtrl()
+  readonly chart = new MoodChartCtrl(this.history)
+  readonly day = new SelectedDayCtrl(this.history, this.chart)
+  readonly skills = new SkillsCtrl()
+  readonly journeys = new JourneysCtrl()
+
+  activeView: MeView = 'MOOD'
+  /** To an earlier screen of this tab. */
+  readonly canGoBack = this.router.entries.length > 1
+  private askedView?: MeView
+  private fetchedInitialActivityHistory = false
+
+  constructor(state: ScreenState) {
+    super(state)
+    for (const part of [this.history, this.chart, this.chart.overlay, this.day, this.skills, this.journeys])
+      this.onEnd(() => part.end())
+    this.on('event:online', () => this.isActiveView('MOOD') && void this.loadHistory())
+    this.onBackButton(BACK_PRIORITY.tools, () => void this.router.open('/app/home'))
+  }
+
+  override beforeEnter() {
+    this.selectView(viewOfParam(this.state.params.tab) ?? viewOfName(plainStore.get(LAST_VIEW)) ?? 'MOOD')
+    this.journeys.initJourney()
+    // Links can change the tab of the open screen.
+    this.watch(
+      () => viewOfParam(this.state.params.tab),
+      (view) => view && view !== this.askedView && this.selectView(view),
+    )
+  }
+
+  readonly tabs = this.derived(() => meTabs.filter(({ view }) => this.viewEnabled(view)))
+
+  get activeTab() {
+    return meTabs.find(({ view }) => view === this.activeView)!
+  }
+
+  viewEnabled(view: MeView) {
+    return this.features.isAnyFeatureEnabled(meTabs.find((tab) => tab.view === view)!.flag)
+  }
+
+  isActiveView(view: MeView) {
+    return this.activeView === view
+  }
+
+  selectView(view: MeView) {
+    this.askedView = view
+    this.activeView = availableView(view, (other) => this.viewEnabled(other))
+    this.navigation.navigateWithoutReload('app.progress-moodTab', { tab: view.toLowerCase() })
+    if (this.activeView === 'MOOD') void this.loadHistory()
+    if (this.activeView === 'JOURNEY') this.journeys.initJourney()
+    plainStore.set(LAST_VIEW, this.activeView)
+  }
+
+  /** Once, or again after it has failed. */
+  async loadHistory() {
+    if (this.fetchedInitialActivityHistory) return
+    this.fetchedInitialActivityHistory = true
+    this.fetchedInitialActivityHistory = await this.history.loadActivityHistory()
+  }
+
+  getName() {
+    return this.account.getAccountUser().user?.name ?? ''
+  }
+
+  exportHistory() {
+    void this.account.exportProgressHistory()
+  }
+
+  goBack() {
+    this.shell.goBack()
+  }
+
+  goToAccount() {
+    this.shell.goToAccount()
+  }
+
+  showProgressTooltip() {
+    return this.account.getUserPreference(TOOLTIP_VIEWED) !== 'true'
+  }
+
+  hideProgressTooltip() {
+    void this.account.setUserPreference(TOOLTIP_VIEWED, true)
+  }
+}

@@ -1,0 +1,201 @@
+import NotesPopup from '../../../views/progress/progress.habits.notes.vue'
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import type { PastActivity } from '../../clientservices/activities/activity.ts'
+import type { DayAction } from '../../clientservices/activities/dayAction.ts'
+import { SkillsService } from '../../clientservices/activities/skillsService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { MOOD_HABIT_ID, type HabitDataEntry } from '../../clientservices/habits/habit.ts'
+import { habitIcon } from '../../clientservices/habits/habitIcons.ts'
+import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { moodPopup } from '../../clientservices/habits/modals.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
+import { dayString, startOfDay } from '../../clientservices/progress/chartDays.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { addDays, calendarDate, formatDate } from '../../helpers/dates.ts'
+import { errorText } from '../../helpers/errorText.ts'
+import { dateTimePicker } from '../../platform/dateTimePicker.ts'
+import { t, textOr } from '../../texts.ts'
+import { activityLook } from './activityLooks.ts'
+import type { HistoryCtrl } from './historyCtrl.ts'
+import type { MoodChartCtrl } from './moodChartCtrl.ts'
+
+const LONGEST_TITLE = 60
+const EDITABLE_DAYS = 6
+
+/** What the member recorded and did on the day that the chart has selected. */
+export class SelectedDayCtrl extends Controller {
+  private readonly account = service(AccountService)
+  private readonly general = service(GeneralService)
+  private readonly habits = service(HabitsService)
+  private readonly overlays = service(OverlayService)
+  private readonly paths = service(PathService)
+  private readonly skills = service(SkillsService)
+  private readonly history: HistoryCtrl
+  private readonly chart: MoodChartCtrl
+  /** The one that the popup with its details shows. */
+  habitRating?: HabitDataEntry
+
+  constructor(history: HistoryCtrl, chart: MoodChartCtrl) {
+    super()
+    this.history = history
+    this.chart = chart
+  }
+
+  /** Newest first; nothing while it is not known what the day holds. */
+  readonly activeDaysData = this.derived(() => {
+    const date = dayString(this.chart.activeDayDate)
+    const ratings = this.habits.getHabitData()[date]
+    const activities = this.history.activityHistory.flatMap((bucket) => bucket[date] ?? [])
+    return ratings && this.skills.createActionsWithData(Object.values(ratings).flat(), activities)
+  })
+
+  isTodayActive() {
+    return this.chart.activeDayDate === this.chart.today
+  }
+
+  getDayTitle() {
+    return formatDate(dayString(this.chart.activeDayDate), 'dddd, LL')
+  }
+
+  /** From 1 to 7; nothing for what is no mood. */
+  getMood(item: DayAction) {
+    return item.actionClass === 'mood' ? ratingOf(item)?.valueInt : undefined
+  }
+
+  getMoodOfRating(entry: HabitDataEntry) {
+    return entry.habitId === MOOD_HABIT_ID ? entry.valueInt : undefined
+  }
+
+  getLook(item: DayAction) {
+    const entry = ratingOf(item)
+    const value = entry && this.habits.getHabitValueById(entry.habitValueId)
+    const habit = value && this.habits.getAccountHabitById(value.habitId)
+    return habit ? { icon: habitIcon(habit), color: 'red' } : activityLook(item.actionClass)
+  }
+
+  getActionTitle({ actionTitle, data }: DayAction) {
+    const full = titleOf(actionTitle, data, (id) => this.paths.getPathDayById(id)?.name)
+    const letters = [...full]
+    return letters.length > LONGEST_TITLE ? `${letters.slice(0, LONGEST_TITLE).join('')}...` : full
+  }
+
+  /** The value of a habit whose name is the title. */
+  getActionSubTitle({ actionClass, data }: DayAction) {
+    return actionClass === 'health' ? this.habits.getHabitDisplayFromData(data as HabitDataEntry) : ''
+  }
+
+  getActionTimeDisplay({ actionTimestamp }: DayAction) {
+    return calendarDate(actionTimestamp)
+  }
+
+  getFeelings(item: DayAction) {
+    const ids = ratingOf(item)?.habitSubValueIds ?? []
+    return ids.map((id) => this.getHabitSubValue(id))
+  }
+
+  getHabitSubValue(id: number) {
+    return this.habits.getHabitSubValue({}, id)
+  }
+
+  hasNotes(item: DayAction) {
+    return (ratingOf(item)?.habitDataNotes?.notes ?? '').length > 1
+  }
+
+  /** Moods of today and the six days before. */
+  canEditItem(item: DayAction) {
+    const earliest = addDays(new Date(), -EDITABLE_DAYS).setHours(0, 0, 0, 0)
+    return item.actionClass === 'mood' && +item.actionTimestamp >= earliest
+  }
+
+  canDeleteItem(item: DayAction) {
+    return ratingOf(item) !== undefined
+  }
+
+  displayItemNotes(item: DayAction) {
+    this.habitRating = ratingOf(item)
+    if (this.habitRating) void this.overlays.popup.alert({ template: NotesPopup, vm: this })
+  }
+
+  getHabitNameFromHabitRating({ habitValueId }: HabitDataEntry) {
+    const value = this.habits.getHabitValueById(habitValueId)
+    const habit = value && this.habits.getAccountHabitById(value.habitId)
+    return habit ? this.habits.getHabitName(habit) : ''
+  }
+
+  getHabitRatingDisplay(entry: HabitDataEntry) {
+    return this.habits.getHabitDisplayFromData(entry)
+  }
+
+  getHabitRatingDateDisplay({ experiencedAt }: HabitDataEntry) {
+    return calendarDate(experiencedAt)
+  }
+
+  showItemActions(item: DayAction) {
+    const actions = [
+      ...(this.canEditItem(item)
+        ? [{ text: t('EDIT_LOWER'), icon: 'edit' as const, run: () => this.editItemNotes(item) }]
+        : []),
+      { text: t('DELETE'), icon: 'trash' as const, isDeletion: true, run: () => void this.deleteItem(item) },
+    ]
+    this.overlays.actionSheet.show({
+      buttons: actions.map(({ run: _, ...choice }) => choice),
+      buttonClicked: (index) => actions[index]?.run(),
+    })
+  }
+
+  async deleteItem(item: DayAction) {
+    if (!(await this.overlays.confirmDeletion(t('DELETE_HABIT_RATING_PROMPT')))) return
+    try {
+      await this.habits.deleteHabitData(ratingOf(item)!)
+      broadcast('event:moodRated', undefined)
+    } catch (error) {
+      void this.overlays.showAlert(errorText(error))
+    }
+  }
+
+  editItemNotes(item: DayAction) {
+    // Closed without a change, it is dismissed.
+    moodPopup.open({ habitDataToEdit: ratingOf(item) }).catch(() => {})
+  }
+
+  async addMoodEntry() {
+    const now = new Date()
+    const noon = startOfDay(this.chart.activeDayDate)
+    noon.setHours(12)
+    const createdAt = this.account.getAccountUser().user?.createdAtStr
+    const experiencedDate = await dateTimePicker.pick({
+      mode: 'datetime',
+      value: this.isToday() ? now : noon,
+      min: createdAt ? new Date(new Date(createdAt).setHours(0, 0, 0, 0)) : undefined,
+      max: now,
+    })
+    if (experiencedDate) moodPopup.open({ experiencedDate }).catch(() => {})
+  }
+
+  /** The chart's today is the day on which it was opened. */
+  private isToday() {
+    return dayString(this.chart.activeDayDate) === this.general.getTodayString()
+  }
+}
+
+/** Of an activity: nothing. */
+function ratingOf({ data }: DayAction) {
+  return data && 'habitValueId' in data ? data : undefined
+}
+
+function titleOf(
+  actionTitle: string | undefined,
+  data: DayAction['data'],
+  nameOfDay: (id: number) => string | undefined,
+) {
+  const { activityName = '', title, pathDayId } = (data ?? {}) as Partial<PastActivity>
+  if (!actionTitle) return title || textOr(activityName, activityName)
+  if (activityName === 'COMPLETED_COLLECTION') return t(activityName, { name: title ?? '' })
+  if (activityName === 'COMPLETED_MODULE') return t(activityName, { name: title ?? '' })
+  if (activityName === 'VIEWED_GROUP_SESSION')
+    return t(activityName, { journeyName: title || (nameOfDay(pathDayId ?? 0) ?? '') })
+  return textOr(actionTitle, actionTitle)
+}
