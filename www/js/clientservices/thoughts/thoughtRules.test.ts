@@ -1,7 +1,10 @@
 import { expect, it } from 'vitest'
+import { service } from '../../foundation/reactive.ts'
+import { cleanTagText } from './cleanTagText.ts'
 import { stretchBetween } from './highlights.ts'
 import { reframe } from './reframing.ts'
 import { equalShare, setShare } from './shares.ts'
+import { ThoughtsService } from './thoughtsService.ts'
 
 it.each([
   [5, 8, { tagTime: 5, tagSpan: 4 }],
@@ -68,4 +71,19 @@ it('shares 100 per cent, whatever is moved', () => {
       expect(entries.at(-1)!.tagSpan).toBe(0)
     }
   }
+})
+
+it('names the traps of a tag in their own order', () => {
+  const nameOf = (keys: string, type: 'positive' | 'negative' = 'negative') =>
+    service(ThoughtsService).getRecordingTagDisplay(keys.split(' '), type)
+  const [trap, reading] = ['THOUGHTS_EMOTIONS_CATASTROPHIZING', 'THOUGHTS_EMOTIONS_MIND_READING']
+  expect(nameOf('mind_reading catastrophizing')).toBe(`${trap}, ${reading}`)
+  expect(nameOf('notsure', 'positive')).toBe('NEGATIVE_THOUGHT')
+  expect(nameOf('judging,personalization')).toBe('NEGATIVE_THOUGHT')
+  expect(nameOf('', 'positive')).toBe('POSITIVE_THOUGHT')
+})
+
+it('takes the markup out of an answer, but not a smaller-than sign at its end', () => {
+  expect(cleanTagText('a&nbsp;<b>bold</b> word <')).toBe('a bold word <')
+  expect(cleanTagText('less <than this')).toBe('less ')
 })

@@ -8,6 +8,8 @@ import { t } from '../../texts.ts'
 import TagsModal from '../../../views/thoughts/thoughts.tags.modal.vue'
 import { ThoughtStepCtrl } from './thoughtStepCtrl.ts'
 
+const CLOSES_WITHIN = 300
+
 /**
  * Marks the words in which a thinking trap hides. A finger draws a highlight from its first word to its last;
  * keys and screen readers choose the one, then the other. After that the member says which traps it has.
@@ -113,7 +115,8 @@ export class DistortionTextThoughtsCtrl extends ThoughtStepCtrl {
 
   closeTagModal() {
     this.dropHighlight()
-    this.isModalOpen = false
+    // The second of two quick taps must not reach the words below.
+    this.later(CLOSES_WITHIN, () => (this.isModalOpen = false))
     if (this.modal) void this.overlays.modal.close(this.modal)
   }
 

@@ -1,0 +1,129 @@
+import { beforeEach, expect, it } from 'vitest'
+import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
+import { thoughtFlow } from '../../clientservices/thoughts/thoughtFlows.ts'
+import { forgetBackActions } from '../../foundation/backButton.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { ScreenCtrl } from '../../foundation/screenCtrl.ts'
+import { keyboard } from '../../platform/keyboard.ts'
+import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { AddTagsCtrl } from './addTagsCtrl.ts'
+import { CoreBeliefsCtrl } from './coreBeliefsCtrl.ts'
+import { DistortionTextThoughtsCtrl } from './distortionTextThoughtsCtrl.ts'
+import { EvidenceQuestionsCtrl } from './evidenceQuestionsCtrl.ts'
+import { EvidenceTextThoughtsCtrl } from './evidenceTextThoughtsCtrl.ts'
+import { GenericTextThoughtsCtrl } from './genericTextThoughtsCtrl.ts'
+import { screens } from './screens.ts'
+import { TextThoughtsGenericHelpCtrl } from './textThoughtsGenericHelpCtrl.ts'
+import { TextThoughtsRethinkCtrl } from './textThoughtsRethinkCtrl.ts'
+import { ThoughtCompleteCtrl } from './thoughtCompleteCtrl.ts'
+import { ThoughtsListCtrl } from './thoughtsListCtrl.ts'
+
+beforeEach(async () => {
+  newPhone()
+  forgetBackActions()
+  Object.assign(keyboard, { hide: () => {} })
+  await startApp()
+  await switchNetwork(false)
+  await signIn()
+})
+
+/** What the member does on each kind of screen to get on. */
+function goOn(screen: ScreenCtrl) {
+  if (screen instanceof TextThoughtsGenericHelpCtrl) screen.confirm()
+  else if (screen instanceof DistortionTextThoughtsCtrl) {
+    screen.spanClicked(2)
+    screen.highlightMoved(1)
+    screen.finishedHighlighting()
+    screen.setTagToApply('mind_reading')
+    screen.setTagToApply('judging')
+    screen.assignTags()
+    screen.distortionNextStep()
+  } else if (screen instanceof TextThoughtsRethinkCtrl) {
+    void screen.spanClicked('never learn', 0)
+    screen.replacementText = 'learn slowly'
+    screen.replacethought()
+    screen.finish()
+  } else if (screen instanceof EvidenceQuestionsCtrl) {
+    screen.setPositive()
+    screen.note = 'I learnt to swim.'
+    screen.questions.forEach(() => screen.goOn())
+  } else if (screen instanceof EvidenceTextThoughtsCtrl) {
+    screen.evidenceFor = 'Yes'
+    screen.evidenceAgainst = '<b>No</b>'
+    screen.nextStep()
+  } else if (screen instanceof AddTagsCtrl) {
+    screen.tags[1]!.tagString = 'The rain'
+    screen.tagChanged(screen.tags[1]!)
+    screen.nextStep()
+  } else if (screen instanceof CoreBeliefsCtrl) {
+    screen.beliefs = ['I am slow', '', 'I am nothing']
+    screen.nextStep()
+  } else if (screen instanceof GenericTextThoughtsCtrl) {
+    screen.thought = 'I never\n\nlearn'
+    screen.nextStep()
+  }
+}
+
+const notes = 'I never learn'
+const text = { notes, duration: 13 }
+const tag = (tagTypeString: string, tagTime: number, rest: object = {}) => ({
+  tagTypeString,
+  tagTime,
+  ...rest,
+})
+const pair = [tag('positive', 0, { tagString: 'Yes' }), tag('negative', 0, { tagString: 'No' })]
+const highlight = tag('negative', 1, { tagString: 'mind_reading,judging', tagSpan: 2 })
+const answer = tag('negative', 0, { tagString: notes })
+const factors = ['MY_FAULT', 'The rain'].map((tagString, tagTime) => ({
+  ...tag('negative', tagTime, { tagString, tagSpan: 50 }),
+}))
+const chain = ['I am slow', 'I am nothing'].map((tagString, tagTime) => ({
+  ...tag('negative', tagTime, { tagString, tagSpan: 1 }),
+}))
+const questions = [
+  tag('positive', 0, { tagString: 'I learnt to swim.', tagSpan: 1 }),
+  ...[1, 2, 3, 4].map((tagTime) => tag('negative', tagTime, { tagSpan: 1 })),
+]
+const reframed = [{ ...highlight, replaced: true }, tag('positive', 3, { tagSpan: 2 })]
+
+it.each([
+  ['journal', 0, { journal: text }],
+  ['positivity', 0, { journal: text }],
+  ['gratitude', 0, { journal: text }],
+  ['basic', 0, { event: text, thoughts: text, feelings: text }],
+  ['basic', 1, { event: text, thoughts: text, feelings: { ...text, tags: pair } }],
+  ['traps', 0, { thought: { ...text, tags: [highlight] }, pattern: { notes: '', tags: [answer, answer] } }],
+  [
+    ...(['reframe', 0] as const),
+    {
+      thought: { ...text, tags: [highlight] },
+      analysis: { notes: `${notes} learn slowly `, tags: reframed },
+    },
+  ],
+  ['blame', 0, { event: { ...text, tags: factors } }],
+  ['evidence', 0, { thought: { ...text, tags: questions } }],
+  ['beliefs', 0, { thought: { ...text, tags: chain }, evidence: { tags: pair } }],
+] as const)('leads through a new record: %s, option %i', async (kind, option, recordings) => {
+  const router = service(RouterService)
+  await router.go('app.thoughts-list')
+  const hub = new ThoughtsListCtrl(router.current!)
+  hub.showLaunchActivity(kind)
+  hub.thoughtOptions.forEach((each, index) => (each.checked = index === option))
+  hub.launchActivity()
+  hub.end()
+
+  let screen: ScreenCtrl | undefined
+  while (!(screen instanceof ThoughtCompleteCtrl)) {
+    screen?.end()
+    await router.settled
+    screen = new screens[router.current!.name as keyof typeof screens].controller(router.current!)
+    goOn(screen)
+  }
+  const { completionRoute, name } = thoughtFlow(kind)
+  expect(router.current!.name).toBe(completionRoute)
+  expect(screen.getRecordingText(screen.getRecordingOrder()[0]!)).toBe(notes)
+  expect(screen.thought).toMatchObject({ thoughtType: kind.toUpperCase(), recordings })
+  const done = option ? 'COMPLETED_ABC_PLUS_THOUGHT_RECORD' : name
+  expect(service(ActivityService).getActivities(done)).toHaveLength(1)
+})
