@@ -18,6 +18,8 @@ const OLDER_TYPES: Record<string, ThoughtActivityKey> = {
 /** What the thought screens share: the kinds of thought records, the thinking traps, what is being written. */
 export class ThoughtsService extends Service {
   private readonly audio = service(AudioService)
+  /** The list goes on there after a look at it. */
+  lastRead: ThoughtId | undefined = undefined
 
   getThoughtActivities(): Record<ThoughtActivityKey, ThoughtActivity> {
     return thoughtActivities

@@ -29,6 +29,10 @@ export class ThoughtCompleteCtrl extends ScreenCtrl {
     if (!this.opened) void this.navigation.navigate('app.thoughts-list', {}, { replace: true })
   }
 
+  override beforeLeave() {
+    if (!this.completed) this.thoughts.lastRead = this.thoughtId
+  }
+
   get thought() {
     return this.audio.getThought(this.thoughtId) ?? this.opened ?? NO_THOUGHT
   }

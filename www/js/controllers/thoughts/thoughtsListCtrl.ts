@@ -14,7 +14,7 @@ import { AudioService } from '../../clientservices/thoughts/audioService.ts'
 import type { ThoughtRecord } from '../../clientservices/thoughts/thought.ts'
 import type { ThoughtActivityKey } from '../../clientservices/thoughts/thoughtActivities.ts'
 import { thoughtFlow, type ThoughtActivityOption } from '../../clientservices/thoughts/thoughtFlows.ts'
-import { isSaved } from '../../clientservices/thoughts/thoughtIds.ts'
+import { isSaved, isThought } from '../../clientservices/thoughts/thoughtIds.ts'
 import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
@@ -67,6 +67,13 @@ export class ThoughtsListCtrl extends ToolScreenCtrl {
     const remember = () => this.account.setUserPreference('completed_rethink_intro', 'true')
     if (isNew && this.account.isLoggedIn())
       this.shell.showActivityIntroModal('thoughts', () => void remember())
+  }
+
+  /** Where the list was left, told once. */
+  takeLastRead() {
+    const { lastRead } = this.thoughtsService
+    this.thoughtsService.lastRead = undefined
+    return this.thoughts.findIndex(isThought(lastRead ?? ''))
   }
 
   getThoughtsLevel() {

@@ -9,7 +9,7 @@ import { t } from '../../texts.ts'
 const TOAST_AFTER = 300
 
 /** Takes a quick journal entry without leaving the screen at hand. */
-export class JournalDrawerCtrl extends Reactive {
+export class JournalComponentCtrl extends Reactive {
   private readonly activities = service(ActivityService)
   private readonly audio = service(AudioService)
   private readonly general = service(GeneralService)
