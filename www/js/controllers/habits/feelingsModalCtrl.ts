@@ -17,15 +17,15 @@ export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
   error?: TextKey
   /** Feelings on their way to the server. */
   activeFeelingSaves = 0
-  /** The titles of the open families. While the member searches, all that hold something are open. */
-  private readonly opened = new Set<string>()
+  /** The titles of the open families. */
+  private opened = new Set<string>()
   private readonly families = this.derived(() => feelingFamilies(this.habits.getRecentFeelings()))
 
   readonly groups = this.derived(() => {
     const { searched, families, opened } = this
     return (searched ? searchFeelings(families, searched) : families).map(({ title, feelings }) => ({
       title,
-      isOpen: searched !== '' || opened.has(title),
+      isOpen: opened.has(title),
       feelings: feelings.filter((feeling) => !this.isSelected(feeling)),
     }))
   })
@@ -39,9 +39,11 @@ export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
     return word !== '' && !isRecent
   }
 
+  /** Opens the families that hold something. */
   search(text: string) {
     this.searched = text
     this.error = undefined
+    this.opened = new Set(text ? this.groups.map(({ title }) => title) : [])
   }
 
   toggle(title: string) {

@@ -40,7 +40,7 @@ it('does nothing without a value, and asks once before it gives one up', async (
   expect(host.closeMood).toHaveBeenCalledTimes(1)
 
   rating.valueIndex = 2
-  let answer = (_: boolean) => {}
+  let answer!: (mayLeave: boolean) => void
   const question = new Promise<boolean>((resolve) => (answer = resolve))
   const confirm = vi.spyOn(service(OverlayService), 'showConfirm').mockReturnValue(question)
   const presses = [rating.cancel(), rating.cancel(), rating.cancel()]

@@ -170,7 +170,10 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
 
   private initializeController() {
     if (!this.account.isLoggedIn()) return
-    if (!this.account.hasCompletedOnboarding()) return void this.navigation.navigate('app.userOnboarding')
+    // Until then the preferences may only be on their way.
+    const isKnown = this.account.retrievedUserContext
+    if (isKnown && !this.account.hasCompletedOnboarding())
+      return void this.navigation.navigate('app.userOnboarding')
     this.greetingKey = greetingFor(new Date(), this.greetingKey)
     if (!this.rating?.getInteracted()) this.makeRating()
     this.chooseView()
