@@ -80,6 +80,19 @@ it('keeps what was finished offline, over user contexts and a restart, until the
   expect(wordsOf(audio.getThoughts())).toHaveLength(3)
 })
 
+it('keeps what is being written over a user context and another entry, until the list opens', async () => {
+  const [first, active] = [write('given up'), write('half way')]
+  expect(audio.getThought(first)).toBeUndefined()
+  audio.setActiveThoughtId(active)
+  await finish('a note in between')
+  await retrieveUserContext()
+  expect(wordsOf(audio.getThoughts())).toEqual(['a note in between', 'half way'])
+  audio.clearActiveThoughtId()
+  audio.clearNonPersistedThoughts()
+  expect(wordsOf(audio.getThoughts())).toEqual(['a note in between'])
+  expect(audio.getThoughtCount()).toBe(1)
+})
+
 it('renames and deletes what the server may have only in part', async () => {
   await server.nextReply('/audio/postTextRecording', member, { lost: 'reply' })
   const [deleted, renamed] = [await finish('goes'), await finish('stays')]

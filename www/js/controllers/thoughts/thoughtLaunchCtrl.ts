@@ -1,0 +1,74 @@
+import OptionsModal from '../../../views/thoughts/thoughts.options.modal.vue'
+import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { SkillsService } from '../../clientservices/activities/skillsService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { AudioService } from '../../clientservices/thoughts/audioService.ts'
+import type { ThoughtActivityKey } from '../../clientservices/thoughts/thoughtActivities.ts'
+import { thoughtFlow, type ThoughtActivityOption } from '../../clientservices/thoughts/thoughtFlows.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { OpenModal } from '../../overlays/modalStack.ts'
+import { t } from '../../texts.ts'
+import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
+
+/** Begins a new thought record: what each kind is for, and how much of it the member wants. */
+export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
+  private readonly activities = service(ActivityService)
+  protected readonly audio = service(AudioService)
+  protected readonly navigation = service(NavigationService)
+  protected readonly overlays = service(OverlayService)
+  protected readonly skills = service(SkillsService)
+
+  /** The kind that the options modal is about, and what can be chosen there. */
+  launched: ThoughtActivityKey = 'journal'
+  thoughtOptions: (ThoughtActivityOption & { text: string; checked: boolean })[] = []
+  private modal: OpenModal | undefined = undefined
+
+  getActivityTitle(key: ThoughtActivityKey) {
+    return t(`THOUGHTS_ACTIVITY_${key.toUpperCase() as Uppercase<ThoughtActivityKey>}`)
+  }
+
+  isActivitySuggested(key: ThoughtActivityKey) {
+    const suggested = this.skills.getSuggestedActivityId()
+    if (key === 'basic' && suggested === 'COMPLETED_ABC_PLUS_THOUGHT_RECORD') return true
+    return suggested === thoughtFlow(key).name
+  }
+
+  showLaunchActivity(key: ThoughtActivityKey) {
+    this.launched = key
+    const offered = (thoughtFlow(key).options ?? []).filter(({ show }) => show)
+    const suggested = this.skills.getSuggestedActivityId() === 'COMPLETED_ABC_PLUS_THOUGHT_RECORD' ? 1 : 0
+    const chosen = key === 'basic' ? suggested : 0
+    this.thoughtOptions = offered.map((option, index) => ({
+      ...{ ...option, text: t(option.name), checked: index === chosen },
+    }))
+    const options = { modalId: 'ThoughtOptionsModal', ignoreStatusBar: true, backdropClickToClose: false }
+    this.overlays.modal.open({ ...options, template: OptionsModal, vm: this }).then(
+      (modal) => (this.modal = modal),
+      () => {},
+    )
+  }
+
+  getActivityDescription() {
+    return t(thoughtFlow(this.launched).description)
+  }
+
+  closeThoughtModal() {
+    if (this.modal) void this.overlays.modal.close(this.modal)
+  }
+
+  launchActivity() {
+    this.closeThoughtModal()
+    const { activityDisplay, activityId, steps } = thoughtFlow(this.launched)
+    const leavesLastOut = this.thoughtOptions.find(({ checked }) => checked)?.value === 'cycle'
+    const params = {
+      activityType: this.launched,
+      stepIndex: 0,
+      numSteps: leavesLastOut ? steps.length - 1 : steps.length,
+      thoughtId: this.audio.createThought(activityDisplay).id,
+    }
+    if (this.activities.hasCompletedActivity(activityId))
+      void this.navigation.navigate(steps[0]!.route, params)
+    else void this.navigation.navigate('app.generictextthoughts-help', { ...params, intro: true })
+  }
+}
