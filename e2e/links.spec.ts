@@ -1,15 +1,21 @@
 import { expect, type Page } from '@playwright/test'
 import { newMember, sendPush } from './support/server.ts'
-import { atHome, openWithSession } from './support/session.ts'
+import { atHome, leaveAndReturn, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
 const heading = (page: Page) => page.getByRole('heading', { level: 1 })
+/** The tools do not introduce themselves any more. */
+const introduced = {
+  completed_goals_intro: 'true',
+  completed_habits_intro: 'true',
+  completed_relax_intro: 'true',
+}
 
 test('a push finds the phone of a member, leads to its screen when tapped, and stops at the sign-out', async ({
   page,
   phone,
 }) => {
-  const member = await newMember({ preferences: { notification_timing: '09:00' } })
+  const member = await newMember({ preferences: { ...introduced, notification_timing: '09:00' } })
   await openWithSession(page, member)
   await atHome(page)
   const push = { message: 'Ana has written', extras: { url: '/app/habits', refresh: 'true' } }
@@ -31,8 +37,11 @@ test('a push finds the phone of a member, leads to its screen when tapped, and s
 })
 
 test('a link waits behind the passcode lock, and a hostile one does nothing', async ({ page, phone }) => {
-  await openWithSession(page, await newMember({ passcode: '0123' }))
+  await openWithSession(page, await newMember({ passcode: '0123', preferences: introduced }))
   await atHome(page)
+  // Once it locks, the phone keeps the passcode.
+  await leaveAndReturn(page)
+  await expect(page.getByRole('dialog', { name: 'Enter your passcode' })).toBeVisible()
   await phone.killApp()
   await phone.openLink('hollbrin:/goals')
   const started = await phone.startApp()
