@@ -6,6 +6,10 @@ import {
   type FeedPreference,
   type FeedSetting,
 } from '../../www/js/clientservices/home/feed.ts'
+import { memberLanguage, memberText } from '../account/memberTexts.ts'
+import { requestFromSystem } from '../assessments/requests.ts'
+import { textsIn } from '../assessments/questionnaireTexts.ts'
+import { DASS, RATING } from '../assessments/questionnaires.ts'
 import { rows, run } from '../ground/database.ts'
 import { field } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
@@ -54,12 +58,32 @@ export const feed: Subsystem = {
 function feedOf(memberId: number) {
   const dismissed = preferencesOf(memberId).filter((preference) => preference.dismissed)
   const isDismissed = (type: FeedItemType) => dismissed.some(({ name }) => name === type)
-  return { feedItems: todaysItems().map((item) => ({ ...item, dismissed: isDismissed(item.type) })) }
+  const items = [...questionsFor(memberId), ...todaysItems()]
+  return { feedItems: items.map((item) => ({ ...item, dismissed: isDismissed(item.type) })) }
 }
 
 function preferencesOf(memberId: number) {
   return rows<FeedSetting & { dismissed: number }>`
     SELECT name, value, dismissed FROM feedPreferences WHERE memberId = ${memberId}`
+}
+
+/** What the member is asked from time to time. */
+function questionsFor(memberId: number): FeedItem[] {
+  const checkin = requestFromSystem(memberId, DASS)
+  const rating = requestFromSystem(memberId, RATING)
+  const title = textsIn(memberLanguage(memberId)).checkin
+  return [
+    ...(checkin
+      ? [
+          {
+            type: 'checkin' as const,
+            assessmentRequestId: checkin.id,
+            params: { title, category: memberText(memberId, 'CHECK_IN') },
+          },
+        ]
+      : []),
+    ...(rating ? [{ type: 'nps' as const, assessmentRequestId: rating.id }] : []),
+  ]
 }
 
 function todaysItems(): FeedItem[] {

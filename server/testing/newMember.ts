@@ -5,6 +5,7 @@ import { memberById, type Member } from '../account/members.ts'
 import { hashPassword } from '../account/passwords.ts'
 import { setPreferences } from '../account/preferences.ts'
 import { addSettledMember } from '../account/settledMember.ts'
+import { sendQuestionnaire } from '../assessments/requests.ts'
 import { run } from '../ground/database.ts'
 
 /** What a test wishes of a member. Left alone, it is settled: nothing pops up, no code is asked. */
@@ -23,6 +24,8 @@ export interface Wishes {
   /** The account is so many days old. */
   daysOld?: number
   preferences?: Record<string, string>
+  /** Questionnaires that wait for them, sent by the system, by their ids. */
+  questionnaires?: number[]
   /** Laid over the user context, one level deep: `{ userNotification: { newDocuments: true } }`. */
   context?: Partial<UserContext>
 }
@@ -60,6 +63,7 @@ export async function makeMember(wishes: Wishes): Promise<Omit<MadeMember, 'sess
     id,
     chosen.map(([preference, value]) => ({ preference, value })),
   )
+  for (const questionnaire of wishes.questionnaires ?? []) sendQuestionnaire(id, questionnaire)
   overlays.set(id, wishes.context ?? {})
   const { phone } = memberById(id) as Member
   return { id, email, password, name, phone: phone! }

@@ -110,6 +110,11 @@ export function addDays(date: Date, days: number) {
   return later
 }
 
+/** The same day and time of the month before, or that month's last day when it is shorter. */
+export function monthBefore(time: number) {
+  return dayjs(time).subtract(1, 'month').valueOf()
+}
+
 /** From the first date to the second, to the nearest whole day. */
 export function daysBetween(first: Date, second: Date) {
   return Math.round((second.getTime() - first.getTime()) / DAY)

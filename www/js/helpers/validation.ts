@@ -7,6 +7,8 @@ export interface SizeLimits {
   /** Shortest and longest length of a text, or smallest and largest number; 0 means no limit. */
   min?: number
   max?: number
+  /** For numbers: 0 is a limit too. */
+  isZeroLimit?: boolean
 }
 
 export function textProblem(text: string, limits: SizeLimits): SizeProblem | undefined {
@@ -18,10 +20,11 @@ export function numberProblem(number: number | undefined, limits: SizeLimits): S
   return sizeProblem(number ?? 0, number === undefined || Number.isNaN(number), limits)
 }
 
-function sizeProblem(size: number, isEmpty: boolean, { isRequired, min, max }: SizeLimits) {
+function sizeProblem(size: number, isEmpty: boolean, { isRequired, min, max, isZeroLimit }: SizeLimits) {
+  const isLimit = (limit?: number): limit is number => !!limit || (limit === 0 && !!isZeroLimit)
   if (isEmpty && isRequired) return 'required'
-  if (min && size < min) return 'min'
-  if (max && size > max) return 'max'
+  if (isLimit(min) && size < min) return 'min'
+  if (isLimit(max) && size > max) return 'max'
 }
 
 /** The start of a typed day, "MM/DD/YYYY", in UTC; `undefined` when there is no such day. */

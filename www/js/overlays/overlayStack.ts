@@ -5,8 +5,11 @@ import { setOverlayLayers, type Layer } from '../foundation/layers.ts'
 import { Service } from '../foundation/reactive.ts'
 import type { OverlayView } from './views.ts'
 
-/** What is opened later lies on top. Only the lock covers everything but what it opens itself. */
-const LEVELS = { free: 0, lock: 1, overLock: 2 }
+/**
+ * What is opened later lies on top, but not over what must not be missed. Only the lock covers everything but
+ * what it opens itself.
+ */
+const LEVELS = { free: 0, onTop: 1, lock: 2, overLock: 3 }
 
 export interface Overlay {
   readonly layer: Layer

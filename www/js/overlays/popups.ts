@@ -14,6 +14,8 @@ export type PopupContent<VM> =
 interface PopupOptions {
   title?: string
   cssClass?: string
+  /** Nothing that opens later covers it: for what must not be missed. */
+  staysOnTop?: boolean
   /** Only for what the passcode lock itself asks. */
   overLock?: boolean
 }
@@ -58,7 +60,7 @@ export class Popups extends Service {
     return isConfirmed
   }
 
-  show<VM>({ title, template, vm, cssClass, buttons, overLock }: ShowOptions<VM>): Promise<void> {
+  show<VM>({ title, template, vm, cssClass, buttons, staysOnTop, overLock }: ShowOptions<VM>): Promise<void> {
     return new Promise((resolve) => {
       const close = () => {
         takeAway()
@@ -71,7 +73,7 @@ export class Popups extends Service {
       const takeAway = this.overlays.add(
         {
           layer: newLayer(),
-          level: overLock ? 'overLock' : 'free',
+          level: overLock ? 'overLock' : staysOnTop ? 'onTop' : 'free',
           view: {
             kind: 'popup',
             title,

@@ -1,6 +1,7 @@
 import { AccountService } from '../clientservices/account/accountService.ts'
 import { ActivityService } from '../clientservices/activities/activityService.ts'
 import { SkillsService } from '../clientservices/activities/skillsService.ts'
+import { AssessmentsService } from '../clientservices/assessments/assessmentsService.ts'
 import { CalmingService } from '../clientservices/calmingStrategies/calmingService.ts'
 import { CircleSupportService } from '../clientservices/circleSupport/circleSupportService.ts'
 import { GroupsService } from '../clientservices/community/groupsService.ts'
@@ -31,6 +32,7 @@ const readers: readonly Reader[] = [
   GroupsService,
   AudioService,
   GoalsService,
+  AssessmentsService,
   FeedService,
   PathService,
   FeatureService,

@@ -59,5 +59,9 @@ export interface AssessmentQuestion {
   id: number
   text: string
   questionType: 'MULTIPLE_CHOICE' | 'MULTI_SELECT_FREETEXT' | 'INTEGER_RANGE'
+  /** Of a range: its least and its greatest number. */
   options: { id: number; label?: string; text?: string; value: number }[]
 }
+
+/** What a question is answered with. */
+export type Choice = Pick<AssessmentAnswer, 'choiceId' | 'answerText'>

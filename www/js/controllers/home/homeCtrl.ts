@@ -18,6 +18,7 @@ import { bgVideo } from '../../platform/bgVideo.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { signOut } from '../../start/signOut.ts'
 import { t } from '../../texts.ts'
+import { AssessmentFeedItemCtrl } from '../assessments/assessmentFeedItemCtrl.ts'
 import { MoodRating, type MoodHost } from '../habits/moodRating.ts'
 import { greetingFor } from './greeting.ts'
 import { offerGroupSession } from './groupSessionOffer.ts'
@@ -48,6 +49,7 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   private readonly skills = service(SkillsService)
   private readonly tabs = service(TabsService)
 
+  readonly checkin = new AssessmentFeedItemCtrl()
   /** None until it is known what to begin with. */
   view?: HomeView
   /** The screen shows, with nothing over it but overlays. */

@@ -7,6 +7,7 @@ import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { plainStore } from '../../platform/plainStore.ts'
+import { AssessmentHistoryCtrl } from '../assessments/assessmentHistoryCtrl.ts'
 import { HistoryCtrl } from './historyCtrl.ts'
 import { JourneysCtrl } from './journeysCtrl.ts'
 import { availableView, meTabs, viewOfName, viewOfParam, type MeView } from './meTabs.ts'
@@ -30,6 +31,7 @@ export class ProgressMoodCtrl extends ScreenCtrl {
   readonly day = new SelectedDayCtrl(this.history, this.chart)
   readonly skills = new SkillsCtrl()
   readonly journeys = new JourneysCtrl()
+  readonly assessments = new AssessmentHistoryCtrl()
 
   activeView: MeView = 'MOOD'
   /** To an earlier screen of this tab. */
@@ -39,7 +41,15 @@ export class ProgressMoodCtrl extends ScreenCtrl {
 
   constructor(state: ScreenState) {
     super(state)
-    for (const part of [this.history, this.chart, this.chart.overlay, this.day, this.skills, this.journeys])
+    for (const part of [
+      this.history,
+      this.chart,
+      this.chart.overlay,
+      this.day,
+      this.skills,
+      this.journeys,
+      this.assessments,
+    ])
       this.onEnd(() => part.end())
     this.on('event:online', () => this.isActiveView('MOOD') && void this.loadHistory())
     this.onBackButton(BACK_PRIORITY.tools, () => void this.router.open('/app/home'))
@@ -75,6 +85,7 @@ export class ProgressMoodCtrl extends ScreenCtrl {
     this.navigation.navigateWithoutReload('app.progress-moodTab', { tab: view.toLowerCase() })
     if (this.activeView === 'MOOD') void this.loadHistory()
     if (this.activeView === 'JOURNEY') this.journeys.initJourney()
+    if (this.activeView === 'ASSESSMENTS') void this.assessments.showAssessments()
     plainStore.set(LAST_VIEW, this.activeView)
   }
 

@@ -1,0 +1,64 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import type { Assessment } from '../../clientservices/assessments/assessments.ts'
+import { AssessmentsService, type Place } from '../../clientservices/assessments/assessmentsService.ts'
+import { getQuestionIndex, partIndexOf } from '../../clientservices/assessments/questions.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { BACK_PRIORITY } from '../../foundation/backButton.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { t } from '../../texts.ts'
+
+/** What both screens of a questionnaire share: where the member is in it, its questions, the back button. */
+export abstract class AssessmentScreenCtrl extends ScreenCtrl {
+  protected readonly assessments = service(AssessmentsService)
+  protected readonly environment = service(Environment)
+  protected readonly overlays = service(OverlayService)
+  /** The session that begins after the questionnaire. */
+  protected readonly appointmentId = service(AccountService).getCurrentAppointment()?.id
+  readonly place: Place
+  assessment?: Assessment
+
+  constructor(state: ScreenState) {
+    super(state)
+    const { params } = state
+    this.place = {
+      assessmentId: Number(params.assessmentId),
+      assessmentRequestId: Number(params.assessmentRequestId),
+      partIndex: Number(params.partIndex),
+      questionIndex: Number(params.questionIndex ?? 0),
+      isWeekly: !!params.isWeekly,
+    }
+    this.assessment = this.assessments.getAssessmentById(this.place.assessmentId)
+    this.onBackButton(BACK_PRIORITY.modal, () => this.goBack())
+  }
+
+  override beforeEnter() {
+    if (this.assessment) this.show()
+    else void this.load()
+  }
+
+  abstract goBack(): void
+  /** The questions are there. */
+  protected abstract show(): void
+
+  protected get request() {
+    return this.assessments.getAssessmentRequestById(this.place.assessmentRequestId)
+  }
+
+  /** Opened by its address: the member goes on where they were, which may be further than the address says. */
+  private async load() {
+    const assessment = await this.assessments.getAssessment(this.place.assessmentId)
+    if (this.hasEnded) return
+    if (!assessment || !this.request) {
+      if (this.environment.isOnline()) await this.overlays.showAlert(t('GENERIC_ERROR'))
+      else await this.assessments.showOfflineError()
+      return void this.assessments.leave()
+    }
+    this.assessment = assessment
+    const next = getQuestionIndex(assessment, this.request.userAssessment?.assessmentAnswers)
+    this.place.questionIndex = Math.max(0, next)
+    this.place.partIndex = partIndexOf(assessment, this.place.questionIndex)
+    this.show()
+  }
+}
