@@ -6,6 +6,7 @@ import { GoalsService } from '../../www/js/clientservices/goals/goalsService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { retrieveUserContext } from '../../www/js/start/retrieveUserContext.ts'
 import { securely, startApp, switchNetwork } from '../../www/js/testing/runningApp.ts'
+import { requestsOf } from '../testing/faults.ts'
 import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
@@ -112,6 +113,20 @@ it('undoes what the server refuses; a rating can be given again, and the later o
   expect(await goals.addGoal('Run', 'green', 'my-goal')).toEqual(expect.any(Number))
   expect(await goals.addGoal('Run', 'green', 'my-goal')).toBe(goals.getGoal('my-goal')!.id)
   expect((await kept()).accountGoals).toHaveLength(2)
+})
+
+it('does not send what builds on a step that the server refuses', async () => {
+  const goalId = (await goals.addGoal('Sleep better', 'green'))!
+  await switchNetwork(false)
+  await goals.addSubGoal(goalId, 'Read', '2027-03-05', 2)
+  await goals.achieveSubGoal(stepCalled('Read').id!, 3)
+  await server.nextReply('/goals/account/addSubGoal', member, { status: 400 })
+  await switchNetwork(true)
+  await isSent()
+  expect(steps()).toEqual([])
+  const calls = requestsOf(member.email).map(({ path }) => path)
+  expect(calls).toContain('/goals/account/addSubGoal')
+  expect(calls).not.toContain('/goals/account/achieveSubGoalWithDifficulty')
 })
 
 it('counts a new step as activity, but not the first ones of a goal that was made offline', async () => {

@@ -30,13 +30,15 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
   private readonly goals = service(GoalsService)
   private readonly navigation = service(NavigationService)
   private readonly overlays = service(OverlayService)
-  private readonly goalId = (this.state.params.selectedGoal as AccountGoal | null)?.id ?? ''
+  private readonly selectedGoal = this.state.params.selectedGoal as AccountGoal | null
+  private readonly goalId = this.selectedGoal?.id ?? ''
   private readonly goal = this.derived(() => this.goals.getGoal(this.goalId))
   readonly newGoal = this.state.params.selectedGoalName
     ? new NewGoal(this.state.params.selectedGoalName as string)
     : undefined
 
-  readonly title = this.derived(() => (this.newGoal ?? this.goal)?.title ?? '')
+  /** Of a goal that is just being deleted, the last one. */
+  readonly title = this.derived(() => (this.newGoal ?? this.goal ?? this.selectedGoal)?.title ?? '')
   readonly subGoals = this.derived(() => {
     const { goal, newGoal } = this
     const steps = allSteps(this.goals.getAccountSubGoals())
