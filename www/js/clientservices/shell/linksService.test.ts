@@ -65,7 +65,7 @@ it('opens another tab by its first screen, so that the way back leads there', as
   service(LinksService).openURL('/goals')
   expect([await place(), router.previous?.name]).toEqual(['/app/goals', 'app.tools'])
   service(LinksService).openURL('/progress/moodTab?tab=skills&backStateParams=x')
-  expect(await place()).toBe('/app/progress/moodTab')
+  expect(await place()).toBe('/app/progress/moodTab?tab=skills')
   expect([router.current?.params, router.previous?.name]).toEqual([{ tab: 'skills' }, 'app.goals'])
 })
 

@@ -49,7 +49,7 @@ const context = {
 }
 const everything = JSON.stringify(context).match(/my [a-z ]+/g)!
 const afterRestart = everything.filter(
-  (word) => !/notification|consent|appointment|assessment|like|new habit/.test(word),
+  (word) => !/notification|consent|appointment|like|new habit/.test(word),
 )
 
 /** What the services of the running app hold of the member. */
