@@ -16,6 +16,9 @@ import {
 } from './ownHabits.ts'
 import { habitGoalTables, habitsFor, setGoal, setPlace, track, untrack } from './trackedHabits.ts'
 
+/** The first member can still add alcohol and hobbies. */
+const leftOut = [7, 13]
+
 /** Members choose what they track, in which order and with which goals, and make habits of their own. */
 export const habitList: Subsystem = {
   tables: ownHabitTables + habitGoalTables,
@@ -36,7 +39,7 @@ export const habitList: Subsystem = {
         habitValues: ['Not today', 'Wrote a message', 'Yes'].map((valueString) => ({ valueString })),
       },
     ]
-    for (const { id } of catalogue) track(member, id)
+    for (const { id } of catalogue) if (!leftOut.includes(id)) track(member, id)
     for (const habit of own) track(member, createHabit(member, null, habit))
     fillOtherHabits(member)
   },

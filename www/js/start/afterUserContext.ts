@@ -65,7 +65,7 @@ function wantsNotifications() {
 
 export function importHealthData() {
   const isWanted = service(AccountService).getUserPreference('integrate_with_healthkit') === 'true'
-  if (isWanted) service(HabitsService).initHealthKit()
+  if (isWanted) void service(HabitsService).initHealthKit()
 }
 
 function identifyMember() {

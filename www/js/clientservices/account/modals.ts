@@ -27,6 +27,12 @@ export const deleteAccountModal = createModal({
   load: async () => (await load()).deleteAccount,
 })
 
+/** For members who want something that only goes with a confirmed e-mail address. */
+export const emailValidationModal = createModal({
+  modalId: 'EmailValidationModal',
+  load: async () => (await load()).emailValidation,
+})
+
 const passcodePad = {
   // The lock and the pad that sets a code share the id, so that never both are open.
   modalId: 'PasscodeModal',

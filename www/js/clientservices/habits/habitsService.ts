@@ -38,10 +38,24 @@ export class HabitsService extends HabitFeelings {
     return mayLeave
   }
 
-  /** Imports what the phone's health data has new. */
-  initHealthKit() {}
+  /** Imports what the phone's health data has new. Fulfilled when that is done, at once where there is none. */
+  async initHealthKit() {
+    await (await this.healthExchange())?.import()
+  }
+
+  /** Whether the phone shares its health data; `missing` where there is none. */
+  async checkHealthKitAuth() {
+    return (await this.healthExchange())?.access() ?? 'missing'
+  }
 
   /** Adds a finished exercise to the phone's health data. */
-  saveMindfulMinutes(seconds: number): void
-  saveMindfulMinutes() {}
+  async saveMindfulMinutes(seconds: number) {
+    await (await this.healthExchange())?.saveMindfulMinutes(seconds)
+  }
+
+  /** Heavy, and only for iPhones. */
+  private async healthExchange() {
+    if (!this.environment.isIos()) return undefined
+    return service((await import('./healthExchange.ts')).HealthExchange)
+  }
 }

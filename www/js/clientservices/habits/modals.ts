@@ -1,5 +1,7 @@
+import { service } from '../../foundation/reactive.ts'
 import { createModal } from '../../overlays/createModal.ts'
 import type { HabitDataEntry } from './habit.ts'
+import { HabitsService } from './habitsService.ts'
 
 const load = () => import('../../controllers/habits/modals.ts')
 
@@ -25,5 +27,19 @@ export const feelingsModal = createModal({
   load: async () => (await load()).feelings,
 })
 
-/** Asks the member to share health data with the app. Fulfilled when that is settled, at once where there is none. */
-export async function healthKitModal() {}
+const healthKit = createModal({
+  modalId: 'HealthKitModal',
+  load: async () => (await load()).healthKit,
+})
+
+/**
+ * Asks the member to share health data with the app, and remembers that they do. Fulfilled when that is settled, at
+ * once where there is none; answers whether they do.
+ */
+export async function healthKitModal() {
+  if ((await service(HabitsService).checkHealthKitAuth()) === 'missing') return false
+  return healthKit.open().then(
+    () => true,
+    () => false,
+  )
+}

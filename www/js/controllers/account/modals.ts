@@ -3,8 +3,10 @@ import InsecureDeviceModal from '../../../views/account/account.insecureDevice.m
 import PasscodeModal from '../../../views/account/account.passcode.modal.vue'
 import TwoFactorModal from '../../../views/account/account.2fa.modal.vue'
 import UpdatePasswordModal from '../../../views/account/account.updatePassword.modal.vue'
+import ValidateEmailModal from '../../../views/account/account.validateEmail.modal.vue'
 import { modal } from '../../overlays/modal.ts'
 import { DeleteAccountModalCtrl } from './deleteAccountModalCtrl.ts'
+import { EmailValidationModalCtrl } from './emailValidationModalCtrl.ts'
 import { InsecureDeviceModalCtrl } from './insecureDeviceModalCtrl.ts'
 import { NewPasscodeCtrl } from './newPasscodeCtrl.ts'
 import { PasscodeLockCtrl } from './passcodeLockCtrl.ts'
@@ -15,5 +17,6 @@ export const twoFactor = modal(TwoFactorModal, TwoFactorModalCtrl)
 export const updatePassword = modal(UpdatePasswordModal, UpdatePasswordModalCtrl)
 export const deleteAccount = modal(DeleteAccountModal, DeleteAccountModalCtrl)
 export const insecureDevice = modal(InsecureDeviceModal, InsecureDeviceModalCtrl)
+export const emailValidation = modal(ValidateEmailModal, EmailValidationModalCtrl)
 export const passcodeLock = modal(PasscodeModal, PasscodeLockCtrl)
 export const newPasscode = modal(PasscodeModal, NewPasscodeCtrl)

@@ -1,0 +1,74 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
+import { DayRatings } from '../../www/js/controllers/habits/dayRatings.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { addDays } from '../../www/js/helpers/dates.ts'
+import { switchNetwork } from '../../www/js/testing/runningApp.ts'
+import type { MadeMember } from '../testing/newMember.ts'
+import { openApp } from '../testing/openApp.ts'
+import { startTestServer } from '../testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+let member: MadeMember
+let habits: HabitsService
+let ratings: DayRatings
+const today = new Date()
+
+beforeEach(async () => {
+  member = await server.newMember()
+  await openApp(server, member)
+  habits = service(HabitsService)
+  ratings = new DayRatings()
+})
+
+/** As if a slider had been released. */
+const release = (habitId: number, step: number, date = today) =>
+  ratings.add({ habit: habits.getAccountHabitById(habitId)!, date, step })
+
+/** Value ids and days, the oldest entry first. */
+async function kept() {
+  const { habitContext } = await server.contextOf(member.session)
+  return (habitContext.habitData as { id: number; habitValueId: number; experiencedAt: number }[])
+    .sort((one, other) => one.id - other.id)
+    .map(({ habitValueId, experiencedAt }) => [habitValueId, new Date(experiencedAt).toDateString()])
+}
+
+it('makes one entry of many releases, and one for the day before that was shown meanwhile', async () => {
+  const yesterday = addDays(today, -1)
+  await server.nextReply('/habits/multiRecord', member, { delay: 300 })
+  release(2, 5)
+  for (const step of [6, 4, 7]) release(2, step)
+  release(3, 1, yesterday)
+  expect(ratings.stepOf(2, today)).toBe(7)
+  const expected = [
+    [207, today.toDateString()],
+    [301, yesterday.toDateString()],
+  ]
+  await vi.waitFor(async () => expect(await kept()).toEqual(expected), 3000)
+})
+
+it('keeps a week that is rated offline, each day once', async () => {
+  await switchNetwork(false)
+  const days = [0, -1, -2, -3, -4, -5, -6].map((distance) => addDays(today, distance))
+  for (const [index, day] of days.entries()) {
+    release(2, index, day)
+    release(2, index + 1, day)
+  }
+  await vi.waitUntil(() => habits.offlineHabitData.length === days.length)
+  await switchNetwork(true)
+  await vi.waitUntil(() => habits.offlineHabitData.length === 0)
+  const expected = days.map((day, index) => [201 + index, day.toDateString()])
+  expect((await kept()).sort()).toEqual(expected.sort())
+})
+
+it('gives a refused value up: the day has what is stored', async () => {
+  release(2, 5)
+  await vi.waitUntil(() => habits.getHabitDataByHabitId(today, 2)?.id !== undefined)
+  await server.nextReply('/habits/multiUpdate', member, { status: 400 })
+  release(2, 9)
+  await vi.waitUntil(() => habits.getHabitDataByHabitId(today, 2)!.habitValueId === 209)
+  await vi.waitUntil(() => habits.getHabitDataByHabitId(today, 2)!.habitValueId === 205)
+  expect(ratings.stepOf(2, today)).toBeUndefined()
+})

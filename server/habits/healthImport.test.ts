@@ -1,0 +1,81 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { addDays } from '../../www/js/helpers/dates.ts'
+import { device } from '../../www/js/platform/device.ts'
+import { health, type HealthSpan } from '../../www/js/platform/health.ts'
+import type { MadeMember } from '../testing/newMember.ts'
+import { openApp } from '../testing/openApp.ts'
+import { startTestServer } from '../testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+/** That many days ago, at a time of the day. */
+function at(daysAgo: number, hours: number, minutes = 0) {
+  const time = addDays(new Date(), -daysAgo)
+  time.setHours(hours, minutes, 0, 0)
+  return time
+}
+const year = Array.from({ length: 365 }, (_, daysAgo) => daysAgo)
+/** 7 hours and 59 minutes each night, of which a watch has noted one hour, too. */
+const nights = year.flatMap((daysAgo) => [
+  { start: at(daysAgo + 1, 23), end: at(daysAgo, 6, 59) },
+  { start: at(daysAgo, 1), end: at(daysAgo, 2) },
+])
+/** The last one that counts, and the first that does not. */
+const workouts = [
+  { start: at(8, 23, 20), end: at(8, 23, 55), seconds: 2100 },
+  { start: at(7, 0, 1), end: at(7, 0, 5), seconds: 240 },
+  { start: at(7, 12), end: at(7, 13), seconds: 3000 },
+]
+const within =
+  <Span extends HealthSpan>(spans: Span[]) =>
+  async (from: Date, to: Date) =>
+    spans.filter(({ start, end }) => end > from && start < to)
+
+let member: MadeMember
+let habits: HabitsService
+
+beforeEach(async () => {
+  member = await server.newMember()
+  await openApp(server, member)
+  habits = service(HabitsService)
+  device.info = { ...device.info!, platform: 'iOS', model: 'iPhone' }
+  Object.assign(health, {
+    requestAccess: async () => 'granted',
+    sleep: within(nights),
+    mindfulSessions: async () => [],
+    workouts: within(workouts),
+  })
+})
+
+it('fills the last days from a year of health data, once, and lowers nothing', async () => {
+  const sleep = habits.getAccountHabitById(2)!
+  await habits.recordHabitData(sleep, 9, undefined, at(1, 10))
+  await habits.recordHabitData(sleep, 3, undefined, at(2, 10))
+  await habits.initHealthKit()
+  await Promise.all([habits.initHealthKit(), habits.initHealthKit()])
+  await habits.initHealthKit()
+
+  const { habitContext } = await server.contextOf(member.session)
+  const entries = habitContext.habitData as { habitId: number; habitValueId: number; experiencedAt: number }[]
+  const found = entries.map(({ habitId, habitValueId, experiencedAt }) => {
+    const daysAgo = year.find((day) => at(day, 0) <= new Date(experiencedAt))
+    return `${habitId}: ${habitValueId} ${daysAgo}`
+  })
+  const nightsFound = ['207 0', '209 1', '207 2', '207 3', '207 4', '207 5', '207 6'].map(
+    (night) => `2: ${night}`,
+  )
+  expect(found.sort()).toEqual([...nightsFound, '3: 306 7'].sort())
+})
+
+it('saves a finished exercise, unless it is absurdly long or the member has refused', async () => {
+  const save = vi.fn(async () => true)
+  Object.assign(health, { saveMindfulSession: save })
+  await habits.saveMindfulMinutes(300)
+  await habits.saveMindfulMinutes(2_419_200)
+  Object.assign(health, { requestAccess: async () => 'denied' })
+  await habits.saveMindfulMinutes(301)
+  expect(save.mock.calls).toEqual([[300]])
+})

@@ -1,0 +1,215 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import {
+  meetsGoal,
+  MOOD_HABIT_ID,
+  STRESS_HABIT_ID,
+  type HabitAndValues,
+  type HabitDataEntry,
+} from '../../clientservices/habits/habit.ts'
+import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import { addDays, formatDate } from '../../helpers/dates.ts'
+import { t } from '../../texts.ts'
+import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
+import { DayRatings } from './dayRatings.ts'
+import { heartFill } from './heartFill.ts'
+
+/** One habit on the day that is shown. */
+export interface HabitDayRow {
+  habit: HabitAndValues
+  /** Where the slider stands: 0 for no entry, then the steps of the scale from 1. */
+  value: number
+  habitData?: HabitDataEntry
+}
+
+/** How many days are fetched at once. */
+const WINDOW = 7
+
+/** The day that the habits screen shows: its values, and while they are edited, the goals. */
+export abstract class HabitDayCtrl extends ToolScreenCtrl {
+  protected readonly account = service(AccountService)
+  protected readonly analytics = service(AnalyticsService)
+  private readonly collections = service(CollectionsService)
+  protected readonly general = service(GeneralService)
+  protected readonly habitsService = service(HabitsService)
+  protected readonly overlays = service(OverlayService)
+  private readonly ratings = new DayRatings()
+
+  date = this.shownDate()
+  editingGoals = false
+  /** The slider that is held. */
+  private held?: { habitId: number; value: number }
+  private focusedHabit?: HabitAndValues
+  /** Goals that the server has not confirmed yet, by habit id. */
+  private newGoals: Record<number, number> = {}
+  private goalPosts: Promise<void> = Promise.resolve()
+  /** From this day on, the entries are complete. */
+  private lastStartDate?: Date
+
+  constructor(state: ScreenState) {
+    super(state, ['/habits'])
+    if (this.habitsService.requiresHabitDataReload()) void this.reload()
+    this.on('event:userContextInitialized', () => {
+      this.date = this.shownDate()
+      this.lastStartDate = undefined
+    })
+    this.onEnd(() => this.postHabits())
+  }
+
+  /** Without mood, which has screens of its own. */
+  readonly habits = this.derived(() =>
+    this.habitsService
+      .getAccountHabits()
+      .filter(({ id }) => id !== MOOD_HABIT_ID)
+      .map((habit) => ({
+        ...habit,
+        goalOrdinal: Math.min(habit.goalOrdinal, habit.habitValues.length - 1),
+      })),
+  )
+
+  /** What the screen shows follows the stored entries: a value that is refused goes back by itself. */
+  readonly rows = this.derived(() => this.habits.map((habit) => this.rowOf(habit)))
+
+  private rowOf(habit: HabitAndValues): HabitDayRow {
+    const entry = this.habitsService.getHabitDataByHabitId(this.date, habit.id)
+    const stored = entry && this.habitsService.getHabitValueById(entry.habitValueId)
+    const step = this.editingGoals
+      ? (this.newGoals[habit.id] ?? habit.goalOrdinal)
+      : (this.ratings.stepOf(habit.id, this.date) ?? stored?.ordinate ?? -1)
+    const value = this.held?.habitId === habit.id ? this.held.value : step + 1
+    return { habit, value, habitData: stored && entry }
+  }
+
+  /** The slider moves. */
+  valueUpdated({ id }: HabitAndValues, value: number) {
+    this.held = { habitId: id, value }
+  }
+
+  /** The slider is released. */
+  valueSet(habit: HabitAndValues) {
+    this.focusedHabit = habit
+    this.postHabits()
+  }
+
+  isGoalMet({ habit, value }: HabitDayRow) {
+    return this.editingGoals || (value > 0 && meetsGoal(habit, value - 1))
+  }
+
+  /** How full the heart is, in per cent: the share of the goals that are met. */
+  readonly heart = this.derived(() => {
+    const counted = this.rows.filter(({ habit }) => habit.id !== STRESS_HABIT_ID)
+    return heartFill(counted.filter((row) => this.isGoalMet(row)).length, counted.length)
+  })
+
+  getDateString() {
+    const days = [0, -1].map((distance) => this.general.getDayString(addDays(new Date(), distance)))
+    const distance = days.indexOf(this.general.getDayString(this.date))
+    if (distance < 0) return formatDate(this.general.getDayString(this.date), 'dddd, MMMM Do YYYY')
+    return t(distance === 0 ? 'TODAY' : 'YESTERDAY')
+  }
+
+  /** Back to the day that the account was made on. */
+  canGoBackwards() {
+    const { user } = this.account.getAccountUser()
+    const day = this.general.getDayString(this.date)
+    return !!user && day > this.general.getDayString(new Date(user.createdAtStr))
+  }
+
+  canGoForward() {
+    return this.general.getDayString(this.date) < this.general.getTodayString()
+  }
+
+  previousDay() {
+    if (!this.canGoBackwards()) return
+    this.showDay(-1)
+    this.analytics.eventTrack('previousDay', { category: 'habits' })
+    if (!this.lastStartDate || this.date < this.lastStartDate) void this.fetchHistory()
+  }
+
+  nextDay() {
+    if (!this.canGoForward()) return
+    this.showDay(1)
+    this.analytics.eventTrack('nextDay', { category: 'habits' })
+  }
+
+  private showDay(distance: 1 | -1) {
+    this.postHabits()
+    this.date = addDays(this.date, distance)
+    // Today is whatever day it is when the screen is seen again.
+    this.habitsService.setActiveDate(this.canGoForward() ? this.date : undefined)
+  }
+
+  private shownDate() {
+    return this.habitsService.getActiveDate() ?? new Date()
+  }
+
+  /** Habits were added or removed: their entries are not all here. */
+  private async reload() {
+    if (await this.fetchHistory()) this.habitsService.clearHabitDataReload()
+  }
+
+  /** Answers whether the last days up to the shown one are complete. Otherwise the next step back tries again. */
+  private async fetchHistory() {
+    const start = addDays(this.date, 1 - WINDOW)
+    const before = this.lastStartDate
+    this.lastStartDate = start
+    try {
+      const fetching = this.habitsService.findHabitData(start, this.date)
+      const entries = await this.overlays.loading.showForPromise(fetching, `${t('LOADING_HISTORY')}...`)
+      this.habitsService.addHabitData(entries)
+      return true
+    } catch {
+      this.lastStartDate = before
+      return false
+    }
+  }
+
+  editGoals() {
+    this.postHabits()
+    this.editingGoals = !this.editingGoals
+  }
+
+  /** Sends what the released slider says: a value of the day, or while goals are edited, a goal. */
+  protected postHabits() {
+    const row = this.rows.find(({ habit }) => habit.id === this.held?.habitId)
+    this.held = undefined
+    if (this.editingGoals) {
+      if (row) void this.postGoal(row.habit.id, row.value - 1)
+      return
+    }
+    if (row && row.value > 0) this.ratings.add({ habit: row.habit, date: this.date, step: row.value - 1 })
+    this.completeCollectionItem()
+  }
+
+  /** One after the other: the last one that was set is the one that stays. */
+  private postGoal(id: number, goalOrdinal: number) {
+    this.newGoals[id] = goalOrdinal
+    this.goalPosts = this.goalPosts.then(async () => {
+      try {
+        await this.habitsService.updateGoalOrdinal({ id, goalOrdinal })
+      } catch {
+        this.general.showToast(t('HABIT_ENTRY_ERROR'))
+      }
+      if (this.newGoals[id] === goalOrdinal) delete this.newGoals[id]
+    })
+    return this.goalPosts
+  }
+
+  /** An item of a collection has led here. It is done with the first look, and names what was rated. */
+  private completeCollectionItem() {
+    if (!this.collections.isExternalCollectionActivitySet()) return
+    const row = this.rows.find(({ habit }) => habit.id === this.focusedHabit?.id)
+    const chosen = row?.habit.habitValues[Math.max(0, row.value - 1)]
+    if (row && chosen) {
+      const { valueString, valueInt, display } = chosen
+      const value = row.habit.valueType === 'integer' ? `${valueInt} ${display}` : valueString
+      this.collections.updateExternalCollectionActivityTitle(`${row.habit.name} - ${value}`)
+    }
+    this.collections.completeExternalCollectionActivity()
+  }
+}

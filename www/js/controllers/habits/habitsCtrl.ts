@@ -1,0 +1,231 @@
+import { SkillsService } from '../../clientservices/activities/skillsService.ts'
+import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import { isStale } from '../../clientservices/core/httpReply.ts'
+import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import type { HabitAndValues } from '../../clientservices/habits/habit.ts'
+import { healthKitModal } from '../../clientservices/habits/modals.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { ShellService } from '../../clientservices/shell/shellService.ts'
+import { TabsService } from '../../clientservices/shell/tabsService.ts'
+import { ToolShortcutsService } from '../../clientservices/shell/toolShortcutsService.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import type { SheetChoice } from '../../overlays/views.ts'
+import type { HealthAccess } from '../../platform/health.ts'
+import { voiceShortcuts } from '../../platform/voiceShortcuts.ts'
+import { t } from '../../texts.ts'
+import { HabitDayCtrl, type HabitDayRow } from './habitDayCtrl.ts'
+import { HabitReminders } from './habitReminders.ts'
+
+const COMMON_QUESTIONS = 'https://help.tarnwick.example/health'
+/** English names of the habits that the phone's health data can fill. */
+const FROM_HEALTH_DATA = ['Sleep', 'Caffeine', 'Exercise']
+
+type Choice = SheetChoice & { run(): unknown }
+
+/** Everything that the member tracks, one day at a time. */
+export class HabitsCtrl extends HabitDayCtrl {
+  private readonly accessibility = service(AccessibilityService)
+  private readonly environment = service(Environment)
+  private readonly navigation = service(NavigationService)
+  private readonly shell = service(ShellService)
+  private readonly skills = service(SkillsService)
+  readonly reminders = new HabitReminders()
+  private healthKitAuthorization: HealthAccess = 'undetermined'
+
+  constructor(state: ScreenState) {
+    super(state)
+    void this.setHKStatus()
+    this.onNowOrLater('event:userContextInitialized', () => void this.trackSuggested())
+    this.watch(
+      () => this.habits.map(({ id }) => id).join(),
+      () => void this.reminders.look(this.habits),
+    )
+    void this.reminders.look(this.habits)
+    if (this.habits.length > 0) broadcast('event:addedHabits', { habitIds: this.habits.map(({ id }) => id) })
+  }
+
+  override beforeEnter() {
+    const isNew = this.account.getUserPreference('completed_habits_intro') !== 'true'
+    const remember = () => void this.account.setUserPreference('completed_habits_intro', 'true')
+    if (isNew && this.account.isLoggedIn()) this.shell.showActivityIntroModal('health', remember)
+  }
+
+  get usingScreenReader() {
+    return this.accessibility.usingScreenReader
+  }
+
+  getSkillLevel() {
+    return this.skills.getSkillLevel('health')
+  }
+
+  goToSkills() {
+    this.shell.goToProgress('skills')
+  }
+
+  getHabitName(habit: HabitAndValues) {
+    return this.habitsService.getHabitName(habit)
+  }
+
+  getSteps(habit: HabitAndValues) {
+    return habit.habitValues.map((_, index) => this.habitsService.getHabitDisplay(habit, index).trim())
+  }
+
+  isSuggested({ id }: HabitAndValues) {
+    return this.skills.getSuggestedActivityId() === id
+  }
+
+  /** What was suggested may be a habit that the member does not track yet. */
+  private async trackSuggested() {
+    const id = this.skills.getSuggestedActivityId()
+    const suggested = typeof id === 'number' && this.habitsService.getPotentialAccountHabitById(id)
+    if (!suggested) return
+    try {
+      await this.habitsService.addHabit(suggested.id)
+      this.habitsService.addLocalHabit(suggested)
+    } catch {
+      // Offline: the next visit tries again.
+    }
+  }
+
+  hasPotentialHabits() {
+    return this.habitsService.getPotentialAccountHabits().length > 0
+  }
+
+  addHabits() {
+    if (requireNetwork('HABITS_ERROR_OFFLINE')) void this.navigation.navigate('app.habits-add')
+  }
+
+  goToCreateHabit() {
+    if (requireNetwork('HABITS_ERROR_OFFLINE')) void this.navigation.navigate('app.habits-create')
+  }
+
+  async removeHabit(habit: HabitAndValues) {
+    if (!(await this.overlays.confirmDeletion(t('HABITS_REMOVE_CONFIRMATION'), 'REMOVE'))) return
+    try {
+      await this.habitsService.removeHabit(habit.id)
+    } catch (error) {
+      if (!isStale(error)) void this.overlays.showAlert(t('HABITS_REMOVING_ACTIVITY_ERROR'))
+      return
+    }
+    if (this.isSuggested(habit)) this.skills.unsetSuggestedActivityId()
+    this.habitsService.removeLocalHabit(habit.id)
+    if (this.reminders.hasReminder(habit)) await this.reminders.cancelReminder(habit)
+  }
+
+  moveHabit(fromIndex: number, toIndex: number) {
+    const moved = [...this.habits]
+    moved.splice(toIndex, 0, ...moved.splice(fromIndex, 1))
+    this.habitsService.reorderHabits(moved)
+  }
+
+  /** One that the member has made. */
+  canEditHabit({ creatorId }: HabitAndValues) {
+    return creatorId === this.account.getAccountUser().account?.id
+  }
+
+  editHabit(habit: HabitAndValues) {
+    if (this.canEditHabit(habit)) void this.navigation.navigate('app.habits-create', { habitId: habit.id })
+  }
+
+  navigateToHabit(habitId: number) {
+    const isNow = Math.abs(+this.date - Date.now()) < this.general.MILLISECONDS_IN_DAY
+    const experiencedDate = isNow ? undefined : this.date
+    void this.navigation.navigate('app.habits-generic', { habitId, experiencedDate })
+  }
+
+  hasNotes({ habitData }: HabitDayRow) {
+    return !!habitData?.habitDataNotes?.notes
+  }
+
+  showOptions(row: HabitDayRow) {
+    const { habit } = row
+    const isOwn = this.canEditHabit(habit)
+    const hasReminder = this.reminders.hasReminder(habit)
+    this.showSheet(undefined, [
+      {
+        text: t(hasReminder ? 'REMOVE_DAILY_REMINDER' : 'SET_DAILY_REMINDER'),
+        icon: 'bell',
+        run: () => this.reminders.toggle(habit),
+      },
+      {
+        text: t(this.hasNotes(row) ? 'EDIT_NOTE' : 'ADD_NOTE'),
+        icon: 'note',
+        run: () => this.navigateToHabit(habit.id),
+      },
+      {
+        text: t('CHANGE_DAILY_GOAL'),
+        icon: 'check',
+        run: () => (isOwn ? this.editHabit(habit) : this.editGoals()),
+      },
+      {
+        text: t('REMOVE_ACTIVITY'),
+        icon: 'trash',
+        isDeletion: true,
+        run: () => this.removeHabit(habit),
+      },
+      isOwn && { text: t('EDIT_ACTIVITY'), icon: 'edit', run: () => this.editHabit(habit) },
+      FROM_HEALTH_DATA.includes(habit.name) &&
+        this.showHealthkitIntegration() && {
+          text: t('SYNC_WITH_APPLE_HEALTH'),
+          icon: 'heart',
+          run: () => this.checkHealthKitModal(),
+        },
+    ])
+  }
+
+  showHelp() {
+    const openQuestions = () => this.general.openInAppBrowserURL(COMMON_QUESTIONS, '_blank')
+    this.showSheet(t('HELP_LINKS'), [
+      { text: t('ABOUT_HEALTH'), icon: 'help', run: () => this.shell.showActivityIntroModal('health') },
+      { text: t('VIEW_COMMON_QUESTIONS'), icon: 'file', run: openQuestions },
+      !service(TabsService).hideCommunitiesTab() && {
+        text: t('EXPLORE_THE_COMMUNITY'),
+        icon: 'community',
+        run: () => service(ToolShortcutsService).goToCommunity('health'),
+      },
+      this.account.canUseSiriNotifications() && {
+        text: t('CREATE_SIRI_SHORTCUT'),
+        icon: 'plus',
+        run: () =>
+          voiceShortcuts.client?.present({
+            identifier: 'tarnwick-habit',
+            title: t('SIRI_HABIT_SHORTCUT_TITLE'),
+            suggestedPhrase: t('SIRI_HABIT_SHORTCUT_PHRASE'),
+          }),
+      },
+    ])
+  }
+
+  private showSheet(titleText: string | undefined, entries: (Choice | false)[]) {
+    const choices = entries.filter((entry) => entry !== false)
+    this.overlays.actionSheet.show({
+      titleText,
+      buttons: choices,
+      buttonClicked: (index) => void choices[index]!.run(),
+    })
+  }
+
+  private async setHKStatus() {
+    this.healthKitAuthorization = await this.habitsService.checkHealthKitAuth()
+  }
+
+  /** Whether the phone has health data that it does not share yet. */
+  showHealthkitIntegration() {
+    const isClosed = ['undetermined', 'denied'].includes(this.healthKitAuthorization)
+    return this.environment.isIos() && !this.environment.isIPad() && isClosed
+  }
+
+  async checkHealthKitModal() {
+    if (!this.showHealthkitIntegration()) return
+    if (this.healthKitAuthorization === 'denied') {
+      await this.overlays.showAlert(t('APPLE_HEALTH_INSTRUCTIONS'))
+      return
+    }
+    if (!(await healthKitModal())) return
+    await this.habitsService.initHealthKit()
+    await this.setHKStatus()
+  }
+}
