@@ -95,6 +95,7 @@ export async function initializeUserContext(
     homeworkRequests: () =>
       service(HomeworkService).setHomeworkContext(context.connectionContext?.homeworkRequests),
     reminders: () => service(NotificationService).cancelOnboardingReminders(),
+    dailyReminders: () => service(NotificationService).keepDailyRemindersOf(context.accountUser.userId!),
     agreements: () => service(AgreementsService).setPendingAgreements(),
     featureContext: () => service(FeatureService).initialize(context),
   }

@@ -1,5 +1,6 @@
 import { broadcast } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
+import { marks } from '../../platform/plainStore.ts'
 import { reminders } from '../../platform/reminders.ts'
 import { t } from '../../texts.ts'
 import type { HabitAndValues } from '../habits/habit.ts'
@@ -92,6 +93,17 @@ export abstract class LocalReminders extends Service {
 
   cancelRelaxReminder(): Promise<void> {
     return this.cancelReminder(RELAX_REMINDER_ID)
+  }
+
+  /** The daily ones outlive a session. They are for the member who has set them, and for nobody who follows. */
+  async keepDailyRemindersOf(userId: number) {
+    const owner = marks.get('dailyRemindersOf')
+    if (owner === String(userId)) return
+    const isDaily = ({ id }: Reminder) =>
+      id <= RELAX_REMINDER_ID || id > SLEEP_ROUTINE_REMINDER_ID_BASE + MAX_REMINDERS
+    const left = owner ? (await reminders.all()).filter(isDaily) : []
+    for (const { id } of left) await reminders.cancel(id)
+    marks.set('dailyRemindersOf', String(userId))
   }
 
   /** Two that invite a new member back who has left before the end of onboarding. */

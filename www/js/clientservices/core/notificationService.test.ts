@@ -122,6 +122,17 @@ it('keeps the reminders of every kind under ids of their own', async () => {
   expect(await notifications().getEmptySleepRoutineReminderId()).toBe(7000)
 })
 
+it('keeps the daily reminders for the member who has set them', async () => {
+  const at = new Date(2030, 0, 5, 21, 45)
+  await notifications().keepDailyRemindersOf(1)
+  await notifications().scheduleHabitReminder({ id: 7, name: 'Sleep', creatorId: 1 }, at)
+  await notifications().scheduleReminder({ id: 6000, text: '', trigger: { at } })
+  await notifications().keepDailyRemindersOf(1)
+  expect([...held.keys()]).toEqual([1007, 6000])
+  await notifications().keepDailyRemindersOf(2)
+  expect([...held.keys()]).toEqual([6000])
+})
+
 it('tells who has opened the app by a reminder', () => {
   const tapped = vi.fn()
   on('event:reminderActivated', tapped)
