@@ -1,9 +1,10 @@
 import { expect, type Locator, type Page } from '@playwright/test'
 import { accessibilityFaults } from './support/accessibility.ts'
-import { contextOf, newMember, nextReply, requestsOf } from './support/server.ts'
+import { contextOf, newMember as makeMember, nextReply, requestsOf } from './support/server.ts'
 import { atHome, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
+const newMember = () => makeMember({ preferences: { completed_habits_intro: 'true' } })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
 const names = (page: Page) => page.locator('.habit-row .name').allTextContents()

@@ -72,6 +72,11 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
       })),
   )
 
+  /** Everybody tracks at least their mood: without it, the user context is still on its way. */
+  get isLoading() {
+    return this.habitsService.getAccountHabits().length === 0
+  }
+
   /** What the screen shows follows the stored entries: a value that is refused goes back by itself. */
   readonly rows = this.derived(() => this.habits.map((habit) => this.rowOf(habit)))
 

@@ -38,7 +38,10 @@ export class HabitsCtrl extends HabitDayCtrl {
   constructor(state: ScreenState) {
     super(state)
     void this.setHKStatus()
-    this.onNowOrLater('event:userContextInitialized', () => void this.trackSuggested())
+    this.onNowOrLater('event:userContextInitialized', () => {
+      this.introduce()
+      void this.trackSuggested()
+    })
     this.watch(
       () => this.habits.map(({ id }) => id).join(),
       () => void this.reminders.look(this.habits),
@@ -47,7 +50,7 @@ export class HabitsCtrl extends HabitDayCtrl {
     if (this.habits.length > 0) broadcast('event:addedHabits', { habitIds: this.habits.map(({ id }) => id) })
   }
 
-  override beforeEnter() {
+  private introduce() {
     const isNew = this.account.getUserPreference('completed_habits_intro') !== 'true'
     const remember = () => void this.account.setUserPreference('completed_habits_intro', 'true')
     if (isNew && this.account.isLoggedIn()) this.shell.showActivityIntroModal('health', remember)
