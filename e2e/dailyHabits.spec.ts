@@ -7,7 +7,7 @@ import { test } from './support/test.ts'
 const newMember = () => makeMember({ preferences: { completed_habits_intro: 'true' } })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const row = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name })
-const names = (page: Page) => page.locator('.habit-row .name').allTextContents()
+const names = (page: Page) => page.locator('.habit-row .words').allTextContents()
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
 
 async function openHabits(page: Page) {
@@ -110,9 +110,7 @@ test('the list is the member’s own: habits are added, made, sorted, given goal
   await expect(row(page, 'Water').getByRole('button', { name: 'Reorder' })).toBeFocused()
   await button(page, 'Remove this habit: Sleep').click()
   await button(page, 'Remove').click()
-  await expect
-    .poll(async () => (await names(page)).map((name) => name.trim().split(' ')[0]))
-    .toEqual(['Water', 'Exercise', '<b>Piano</b>'])
+  await expect.poll(() => names(page)).toEqual(['Water', 'Exercise', '<b>Piano</b>'])
   await page.reload()
   await expect.poll(() => names(page)).toEqual(['Water', 'Exercise', '<b>Piano</b>'])
   const goals = await requestsOf(member, '/habits/account/updateGoal')
