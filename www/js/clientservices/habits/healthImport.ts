@@ -56,14 +56,11 @@ async function enter(habit: HabitAndValues, amounts: Amount[]) {
       habits.buildMultiHabitDataUpdateArray(changes, habit, entry, step, date, undefined, notes)
     }
   }
-  const sent = [
-    added.length > 0 && habits.recordMultiHabitData(added),
-    changes.length > 0 && habits.updateMultiHabitData(changes),
-  ]
-  for (const { reason } of (await Promise.allSettled(sent)).filter(
-    ({ status }) => status === 'rejected',
-  ) as PromiseRejectedResult[])
-    reportCaught(reason, 'The server has refused health data')
+  const sent: Promise<unknown>[] = []
+  if (added.length > 0) sent.push(habits.recordMultiHabitData(added))
+  if (changes.length > 0) sent.push(habits.updateMultiHabitData(changes))
+  const report = (error: unknown) => reportCaught(error, 'The server has refused health data')
+  await Promise.all(sent.map((request) => request.catch(report)))
 }
 
 /** The highest step that the amount reaches. */
