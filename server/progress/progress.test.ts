@@ -33,7 +33,7 @@ beforeEach(async () => {
   day = new SelectedDayCtrl(history, chart)
 })
 
-const values = () => chart.chart.moods.map(({ value }) => value)
+const values = () => chart.moods.map(({ value }) => value)
 const titles = () => day.activeDaysData?.map((item) => day.getActionTitle(item))
 const isIdle = () => vi.waitUntil(() => !history.isLoading)
 

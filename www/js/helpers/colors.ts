@@ -20,7 +20,13 @@ export function blend(one: string, other: string, share: number) {
   return `rgb(${part('r')} ${part('g')} ${part('b')})`
 }
 
-/** A colour of tokens.css by its name, for what is drawn on a canvas. */
+const tokens = new Map<string, string>()
+
+/** A colour of tokens.css by its name, for what is drawn on a canvas. Asked for only once: it is slow to find out. */
 export function token(name: string) {
-  return getComputedStyle(document.documentElement).getPropertyValue(`--${name}`)
+  const known = tokens.get(name)
+  if (known) return known
+  const color = getComputedStyle(document.documentElement).getPropertyValue(`--${name}`)
+  tokens.set(name, color)
+  return color
 }

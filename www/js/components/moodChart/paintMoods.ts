@@ -34,7 +34,10 @@ const BAR_WIDTH = 0.3
 export function paintMoods(canvas: CanvasRenderingContext2D, width: number, chart: MoodsInChart) {
   const section = width / 7
   const x = (place: number) => (place - chart.location) * section
-  chart.days.forEach((day) => paintDay(canvas, day, x(day.day), section))
+  const { fontFamily, fontSize } = getComputedStyle(canvas.canvas)
+  // Dates grow with the system's text size as far as their column allows.
+  const font = `${Math.min(parseFloat(fontSize), section / 3.6)}px ${fontFamily}`
+  chart.days.forEach((day) => paintDay(canvas, day, x(day.day), section, font))
   paintGrid(canvas, width)
   for (const day of chart.days) if (day.bar) paintBar(canvas, day.bar, x(day.day + 0.5), section * BAR_WIDTH)
 
@@ -47,7 +50,13 @@ export function paintMoods(canvas: CanvasRenderingContext2D, width: number, char
   }
 }
 
-function paintDay(canvas: CanvasRenderingContext2D, day: ChartDay, left: number, width: number) {
+function paintDay(
+  canvas: CanvasRenderingContext2D,
+  day: ChartDay,
+  left: number,
+  width: number,
+  font: string,
+) {
   const { isSelected, label } = day
   if (isSelected || day.day % 2 === 0) {
     canvas.fillStyle = token(isSelected ? 'green-mist' : 'mist')
@@ -55,10 +64,7 @@ function paintDay(canvas: CanvasRenderingContext2D, day: ChartDay, left: number,
     canvas.roundRect(left, 0, width, CHART_HEIGHT, 8)
     canvas.fill()
   }
-  const { fontFamily, fontSize } = getComputedStyle(canvas.canvas)
-  // Dates grow with the system's text size as far as their column allows.
-  const size = Math.min(parseFloat(fontSize), width / 3.6)
-  canvas.font = `${isSelected ? 680 : 450} ${size}px ${fontFamily}`
+  canvas.font = `${isSelected ? 680 : 450} ${font}`
   canvas.textAlign = 'center'
   canvas.fillStyle = token(isSelected ? 'ink' : 'ink-soft')
   canvas.fillText(label, left + width / 2, LABEL_LINE)

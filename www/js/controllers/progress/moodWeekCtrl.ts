@@ -10,7 +10,7 @@ import { service } from '../../foundation/reactive.ts'
 import { dayLabel, dayText } from './dayTexts.ts'
 
 /** The moods of the last seven days, as this phone knows them: for a card of Home. */
-export class MoodWeekCtrl extends Controller {
+export class MoodWeekCtrl extends Controller implements MoodsInChart {
   private readonly general = service(GeneralService)
   private readonly habits = service(HabitsService)
   private today = this.readToday()
@@ -26,15 +26,20 @@ export class MoodWeekCtrl extends Controller {
   readonly moodAverages = this.derived(() => moodAverages(this.habits.getHabitData()))
   readonly trend = this.derived(() => moodTrend(this.habits.getHabitData(), this.today))
 
-  readonly chart = this.derived((): MoodsInChart => {
+  get location() {
+    return this.today - DAYS_IN_SIGHT + 1
+  }
+
+  readonly days = this.derived(() =>
+    Array.from({ length: DAYS_IN_SIGHT }, (_, place) => {
+      const day = this.location + place
+      return { day, label: dayLabel(day, this.today), text: this.textOf(day) }
+    }),
+  )
+
+  readonly moods = this.derived(() => {
     const data = this.habits.getHabitData()
-    const location = this.today - DAYS_IN_SIGHT + 1
-    const days = Array.from({ length: DAYS_IN_SIGHT }, (_, place) => location + place)
-    return {
-      location,
-      days: days.map((day) => ({ day, label: dayLabel(day, this.today), text: this.textOf(day) })),
-      moods: moodPoints(data, moodDays(data), location, this.today),
-    }
+    return moodPoints(data, moodDays(data), this.location, this.today)
   })
 
   private textOf(day: number) {

@@ -46,18 +46,18 @@ export class SelectedDayCtrl extends Controller {
 
   /** Newest first; nothing while it is not known what the day holds. */
   readonly activeDaysData = this.derived(() => {
-    const date = dayString(this.chart.activeDayDate)
+    const date = dayString(this.chart.listedDay)
     const ratings = this.habits.getHabitData()[date]
     const activities = this.history.activityHistory.flatMap((bucket) => bucket[date] ?? [])
     return ratings && this.skills.createActionsWithData(Object.values(ratings).flat(), activities)
   })
 
   isTodayActive() {
-    return this.chart.activeDayDate === this.chart.today
+    return this.chart.listedDay === this.chart.today
   }
 
   getDayTitle() {
-    return formatDate(dayString(this.chart.activeDayDate), 'dddd, LL')
+    return formatDate(dayString(this.chart.listedDay), 'dddd, LL')
   }
 
   /** From 1 to 7; nothing for what is no mood. */
@@ -163,7 +163,7 @@ export class SelectedDayCtrl extends Controller {
 
   async addMoodEntry() {
     const now = new Date()
-    const noon = startOfDay(this.chart.activeDayDate)
+    const noon = startOfDay(this.chart.listedDay)
     noon.setHours(12)
     const createdAt = this.account.getAccountUser().user?.createdAtStr
     const experiencedDate = await dateTimePicker.pick({
@@ -177,7 +177,7 @@ export class SelectedDayCtrl extends Controller {
 
   /** The chart's today is the day on which it was opened. */
   private isToday() {
-    return dayString(this.chart.activeDayDate) === this.general.getTodayString()
+    return dayString(this.chart.listedDay) === this.general.getTodayString()
   }
 }
 
