@@ -47,6 +47,7 @@ test('looks back: a day tells what it held, its mood can be changed and deleted'
   await button(page, 'OK, got it').click()
   await expect(rows(page)).toHaveText(['Good'])
   await button(page, 'Done').click()
+  await expect(page.getByRole('dialog')).toBeHidden()
   await expect(rows(page)).toHaveText(['Great'])
 
   await chart(page).focus()
@@ -60,7 +61,7 @@ test('looks back: a day tells what it held, its mood can be changed and deleted'
 })
 
 test('each tab has an address; a journey opens its day and is there on the way back', async ({ page }) => {
-  await openWithSession(page, await newMember())
+  await openWithSession(page, await newMember({ preferences: { completed_journey_intro_5: 'true' } }))
   await page.getByRole('tab', { name: 'Me', exact: true }).click()
   await button(page, 'Skills').click()
   await expect(page).toHaveURL(/tab=skills$/)

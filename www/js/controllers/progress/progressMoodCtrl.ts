@@ -36,7 +36,7 @@ export class ProgressMoodCtrl extends ScreenCtrl {
   activeView: MeView = 'MOOD'
   /** To an earlier screen of this tab. */
   readonly canGoBack = this.router.entries.length > 1
-  private askedView?: MeView
+  private askedView: MeView = 'MOOD'
   private fetchedInitialActivityHistory = false
 
   constructor(state: ScreenState) {
@@ -58,10 +58,14 @@ export class ProgressMoodCtrl extends ScreenCtrl {
   override beforeEnter() {
     this.selectView(viewOfParam(this.state.params.tab) ?? viewOfName(plainStore.get(LAST_VIEW)) ?? 'MOOD')
     this.journeys.initJourney()
-    // Links can change the tab of the open screen.
+    // Links can change the tab of the open screen. Without one, as after a tap on Me, it stays.
     this.watch(
-      () => viewOfParam(this.state.params.tab),
-      (view) => view && view !== this.askedView && this.selectView(view),
+      () => this.state.params.tab,
+      (tab) => {
+        const view = viewOfParam(tab)
+        if (!view) this.showInAddress()
+        else if (view !== this.askedView) this.selectView(view)
+      },
     )
   }
 
@@ -82,11 +86,15 @@ export class ProgressMoodCtrl extends ScreenCtrl {
   selectView(view: MeView) {
     this.askedView = view
     this.activeView = availableView(view, (other) => this.viewEnabled(other))
-    this.navigation.navigateWithoutReload('app.progress-moodTab', { tab: view.toLowerCase() })
+    this.showInAddress()
     if (this.activeView === 'MOOD') void this.loadHistory()
     if (this.activeView === 'JOURNEY') this.journeys.initJourney()
     if (this.activeView === 'ASSESSMENTS') void this.assessments.showAssessments()
     plainStore.set(LAST_VIEW, this.activeView)
+  }
+
+  private showInAddress() {
+    this.navigation.navigateWithoutReload('app.progress-moodTab', { tab: this.askedView.toLowerCase() })
   }
 
   /** Once, or again after it has failed. */

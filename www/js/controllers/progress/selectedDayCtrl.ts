@@ -134,15 +134,14 @@ export class SelectedDayCtrl extends Controller {
   }
 
   showItemActions(item: DayAction) {
-    const actions = [
-      ...(this.canEditItem(item)
-        ? [{ text: t('EDIT_LOWER'), icon: 'edit' as const, run: () => this.editItemNotes(item) }]
-        : []),
-      { text: t('DELETE'), icon: 'trash' as const, isDeletion: true, run: () => void this.deleteItem(item) },
-    ]
+    const canEdit = this.canEditItem(item)
+    const edit = { text: t('EDIT_LOWER'), icon: 'edit' } as const
     this.overlays.actionSheet.show({
-      buttons: actions.map(({ run: _, ...choice }) => choice),
-      buttonClicked: (index) => actions[index]?.run(),
+      buttons: [...(canEdit ? [edit] : []), { text: t('DELETE'), icon: 'trash', isDeletion: true }],
+      buttonClicked: (index) => {
+        if (canEdit && index === 0) this.editItemNotes(item)
+        else void this.deleteItem(item)
+      },
     })
   }
 
