@@ -7,22 +7,35 @@ const openAddress = (page: Page, address: string) =>
   page.evaluate((hash) => void (location.hash = hash), address)
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
 
-test('every way back leads to the same place, and a kept screen is as it was left', async ({ page }) => {
+/** Plain screens: a tool has a way out of its own, past its screens. */
+const [help, entry, languages] = [
+  '/app/breathe/help',
+  '/app/thoughts/text/journalreview',
+  '/app/account/languages',
+]
+
+/** All screens are on the phone: a change takes no longer than a tap. */
+async function openApp(page: Page) {
   await openWithSession(page, await newMember())
+  await page.waitForLoadState('networkidle')
+}
+
+test('every way back leads to the same place, and a kept screen is as it was left', async ({ page }) => {
+  await openApp(page)
   await page.addStyleTag({ content: '.page { min-height: 3000px }' })
   const scroller = page.locator('.shown [data-scroller]')
   await scroller.evaluate((element) => element.scrollTo(0, 700))
 
-  await openAddress(page, '/app/relax')
+  await openAddress(page, help)
   await expect(tab(page, 'Home')).toBeHidden()
-  await openAddress(page, '/app/thoughts/list')
-  await expect(page).toHaveURL(/thoughts\/list$/)
+  await openAddress(page, entry)
+  await expect(page).toHaveURL(/journalreview$/)
   await page.goBack()
-  await expect(page).toHaveURL(/relax$/)
+  await expect(page).toHaveURL(/help$/)
   await page.goForward()
-  await expect(page).toHaveURL(/thoughts\/list$/)
+  await expect(page).toHaveURL(/journalreview$/)
   await page.getByRole('button', { name: 'Go back' }).click()
-  await expect(page).toHaveURL(/relax$/)
+  await expect(page).toHaveURL(/help$/)
   await page.getByRole('button', { name: 'Go back' }).click()
 
   await expect(page).toHaveURL(/home$/)
@@ -38,37 +51,37 @@ test('every way back leads to the same place, and a kept screen is as it was lef
 })
 
 test('a double tap on the way out is one step', async ({ page }) => {
-  await openWithSession(page, await newMember())
+  await openApp(page)
   await expect(tab(page, 'Home')).toBeEnabled()
-  for (const address of ['/app/relax', '/app/habits', '/app/goals']) await openAddress(page, address)
+  for (const address of [help, entry, languages]) await openAddress(page, address)
   await page.getByRole('button', { name: 'Go back' }).dblclick()
-  await expect(page).toHaveURL(/habits$/)
+  await expect(page).toHaveURL(/journalreview$/)
   await page.getByRole('button', { name: 'Go back' }).click()
-  await expect(page).toHaveURL(/relax$/)
+  await expect(page).toHaveURL(/help$/)
 })
 
 test("after a reload the browser's buttons lead on from where they were", async ({ page }) => {
-  await openWithSession(page, await newMember())
+  await openApp(page)
   await expect(tab(page, 'Home')).toBeEnabled()
-  for (const address of ['/app/relax', '/app/habits', '/app/goals']) {
+  for (const address of [help, entry, languages]) {
     await openAddress(page, address)
     await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
   }
   await page.reload()
   await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
-  for (const address of ['/app/habits', '/app/relax', '/app/home']) {
+  for (const address of [entry, help, '/app/home']) {
     await page.goBack()
     await expect(page).toHaveURL(new RegExp(`${address}$`))
     await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
   }
   await page.goForward()
-  await expect(page).toHaveURL(/relax$/)
+  await expect(page).toHaveURL(/help$/)
 })
 
 test('a tab opens its first screen; an address selects its tab; one without a screen leads home', async ({
   page,
 }) => {
-  await openWithSession(page, await newMember())
+  await openApp(page)
   await openAddress(page, '/app/account')
   await page.getByRole('button', { name: 'Go back' }).click()
   await tab(page, 'Me').click()
