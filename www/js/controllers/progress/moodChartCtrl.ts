@@ -37,6 +37,11 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
     this.view = chartView.openView(createdOn, today)
     this.activeDayDate = today
     this.listedDay = today
+    // What was in sight may have had to wait for other days.
+    this.watch(
+      () => history.arrivals,
+      () => this.loadInSight(),
+    )
     this.on('event:online', () => this.loadInSight())
     this.on('event:userContextInitialized', () => this.loadInSight())
   }
@@ -79,9 +84,11 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
 
   /** The finger has moved by so many days. */
   handleMove(days: number) {
+    const before = this.activeDayDate
     chartView.moveView(this.view, days)
     this.loadPreviousData()
     this.updateActiveDay()
+    if (this.activeDayDate === before) return
     clearTimeout(this.standstill)
     this.standstill = this.later(STANDSTILL, () => (this.listedDay = this.activeDayDate))
   }
