@@ -59,10 +59,12 @@ export class GoalsMainPageCtrl extends ToolScreenCtrl {
   }
 
   override entered() {
-    if (this.account.getUserPreference('completed_goals_intro') === 'true') return this.postInit()
-    this.shell.showActivityIntroModal('goals', () => {
-      void this.account.setUserPreference('completed_goals_intro', true)
-      this.postInit()
+    if (this.isIntroduced()) return this.postInit()
+    // Before the member's preferences are there, nobody knows whether the tool is new to them.
+    let isAsked = false
+    this.onNowOrLater('event:userContextInitialized', () => {
+      if (!isAsked) this.introduce()
+      isAsked = true
     })
   }
 
@@ -104,6 +106,18 @@ export class GoalsMainPageCtrl extends ToolScreenCtrl {
       identifier: 'tarnwick-goal',
       title: t('SIRI_GOAL_SHORTCUT_TITLE'),
       suggestedPhrase: t('SIRI_GOAL_SHORTCUT_PHRASE'),
+    })
+  }
+
+  private isIntroduced() {
+    return this.account.getUserPreference('completed_goals_intro') === 'true'
+  }
+
+  private introduce() {
+    if (this.isIntroduced()) return this.postInit()
+    this.shell.showActivityIntroModal('goals', () => {
+      void this.account.setUserPreference('completed_goals_intro', true)
+      this.postInit()
     })
   }
 
