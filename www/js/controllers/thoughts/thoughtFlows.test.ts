@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
+import { AudioService } from '../../clientservices/thoughts/audioService.ts'
 import { thoughtFlow } from '../../clientservices/thoughts/thoughtFlows.ts'
 import { forgetBackActions } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -126,4 +127,21 @@ it.each([
   expect(screen.thought).toMatchObject({ thoughtType: kind.toUpperCase(), recordings })
   const done = option ? 'COMPLETED_ABC_PLUS_THOUGHT_RECORD' : name
   expect(service(ActivityService).getActivities(done)).toHaveLength(1)
+})
+
+it('changes a thought that is finished again after a step back, and counts it once', async () => {
+  const router = service(RouterService)
+  const audio = service(AudioService)
+  const { id } = audio.createThought()
+  const params = { activityType: 'journal', stepIndex: 0, numSteps: 1, thoughtId: id }
+  for (const text of ['First', 'Second']) {
+    await router.go('app.generictextthoughts', params)
+    const step = new GenericTextThoughtsCtrl(router.current!)
+    step.thought = text
+    step.nextStep()
+    await router.settled
+    step.end()
+  }
+  expect(audio.getThoughts()).toMatchObject([{ recordings: { journal: { notes: 'Second' } } }])
+  expect(service(ActivityService).getActivities('COMPLETED_JOURNAL')).toHaveLength(1)
 })

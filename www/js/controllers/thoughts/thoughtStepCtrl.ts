@@ -106,8 +106,16 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
 
   /** Nobody waits for the server: what it does not have yet stays on the phone. */
   protected finishRecord() {
-    const { name, thoughtType, completionRoute } = this.activity
+    const { thoughtType, completionRoute } = this.activity
+    // After a step back from the end, the same thought is only changed.
+    const isNew = this.audio.isUnfinished(this.thoughtObject)
     void this.audio.postThought(this.thoughtId, thoughtType)
+    if (isNew) this.recordCompletion()
+    void this.navigation.navigate(completionRoute, { thoughtId: this.thoughtId, completed: true })
+  }
+
+  private recordCompletion() {
+    const { name, thoughtType } = this.activity
     if (this.collections.isExternalCollectionActivitySet()) {
       this.collections.updateExternalCollectionActivityTitle(name)
       this.collections.completeExternalCollectionActivity()
@@ -115,7 +123,6 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
       const hasEvidence = thoughtType === 'BASIC' && this.numSteps === 4
       this.activities.recordActivity(hasEvidence ? 'COMPLETED_ABC_PLUS_THOUGHT_RECORD' : name)
     }
-    void this.navigation.navigate(completionRoute, { thoughtId: this.thoughtId, completed: true })
   }
 
   protected paramsOf(stepIndex: number) {
