@@ -92,7 +92,7 @@ export class AssessmentHistoryCtrl extends Controller {
     return requestNote || t('ASSESSMENT_REQUEST')
   }
 
-  /** Such as: Completed at 3:05 PM on March 5, 2024. */
+  /** Such as: March 5, 2024 at 3:05 PM. */
   getCompletion({ userAssessment }: AssessmentRequest) {
     const finishedAt = userAssessment?.finishedAt ?? 0
     return t('COMPLETED_AT', { time: formatDate(finishedAt, 'LT'), date: formatDate(finishedAt, 'LL') })
