@@ -22,10 +22,12 @@ async function answersOf(member: Member) {
   return userAssessment?.assessmentAnswers?.map(({ choiceId }) => (choiceId! % 100) - 1)
 }
 
-const question = (page: Page, place: string) => page.locator('.question').getByText(place)
+/** By its number, as the counter shows it. */
+const shows = (page: Page, place: string) =>
+  expect(page.locator('.counter-label')).toHaveText(new RegExp(`^${place}/`))
 
 async function choose(page: Page, place: string, option: number) {
-  await question(page, place).waitFor()
+  await shows(page, place)
   await page.getByRole('option').nth(option).click()
 }
 
@@ -44,16 +46,16 @@ test('the weekly check-in is answered, left, resumed on another day and scored, 
   await choose(page, '01', 3)
   await choose(page, '01', 0)
   await choose(page, '02', 1)
-  await question(page, '03').waitFor()
+  await shows(page, '03')
   expect(await accessibilityFaults(page)).toEqual([])
   await context.setOffline(true)
   await choose(page, '03', 2)
   await page.getByRole('button', { name: 'OK, got it' }).click()
   await context.setOffline(false)
   await choose(page, '03', 2)
-  await question(page, '04').waitFor()
+  await shows(page, '04')
   await page.getByRole('button', { name: 'Go back' }).click()
-  await question(page, '03').waitFor()
+  await shows(page, '03')
   await expect(page.getByRole('option', { selected: true })).toHaveText(/considerable/)
 
   await page.goto('/#/app/home')
@@ -63,6 +65,7 @@ test('the weekly check-in is answered, left, resumed on another day and scored, 
   await page.getByRole('button', { name: 'Continue' }).click()
   for (let place = 15; place <= 20; place++) await choose(page, String(place), place % 4)
 
+  await shows(page, '21')
   const { id } = await keptBy(member)
   await nextReply(`/assessments/${DASS}/request/${id}`, { to: member, lost: 'reply' })
   await choose(page, '21', 1)
@@ -81,7 +84,7 @@ test('thoughts of self-harm are answered with help that stays on top of the resu
   await page.goto(`/#/app/assessments/${PHQ9}/assessment-requests/${id}/parts/0/intro`)
   await page.getByRole('button', { name: 'Start now' }).click()
   for (let place = 1; place <= 9; place++) {
-    await question(page, `0${place}`).waitFor()
+    await shows(page, `0${place}`)
     // By keyboard.
     await page.getByRole('option').first().focus()
     await page.keyboard.press('ArrowDown')

@@ -14,8 +14,9 @@ export abstract class AssessmentScreenCtrl extends ScreenCtrl {
   protected readonly assessments = service(AssessmentsService)
   protected readonly environment = service(Environment)
   protected readonly overlays = service(OverlayService)
+  private readonly account = service(AccountService)
   /** The session that begins after the questionnaire. */
-  protected readonly appointmentId = service(AccountService).getCurrentAppointment()?.id
+  protected readonly appointmentId = this.account.getCurrentAppointment()?.id
   readonly place: Place
   assessment?: Assessment
 
@@ -49,6 +50,9 @@ export abstract class AssessmentScreenCtrl extends ScreenCtrl {
   /** Opened by its address: the member goes on where they were, which may be further than the address says. */
   private async load() {
     const assessment = await this.assessments.getAssessment(this.place.assessmentId)
+    // At a first start it takes a moment to know what waits for the member.
+    if (assessment && !this.request)
+      await new Promise<void>((goOn) => this.account.onceUserContextInitialized(goOn))
     if (this.hasEnded) return
     if (!assessment || !this.request) {
       if (this.environment.isOnline()) await this.overlays.showAlert(t('GENERIC_ERROR'))
