@@ -5,7 +5,7 @@ const DAYS = 180
 
 /** What was last done so many days ago, how often it is done, and at which hour. */
 const done: [last: number, every: number, hour: number, name: string, metadata?: object][] = [
-  [2, 4, 21, 'COMPLETED_BREATHING'],
+  [2, 4, 21, 'COMPLETED_CALM_BREATHE'],
   [5, 13, 22, 'COMPLETED_BEDTIME'],
   [1, 9, 20, 'COMPLETED_JOURNAL'],
   [6, 29, 17, 'COMPLETED_TRAPS_THOUGHT_RECORD'],
