@@ -35,13 +35,14 @@ export class ThoughtsListCtrl extends ThoughtActionsCtrl {
     super(state, ['thoughts', 'rethink'])
     this.audio.clearActiveThoughtId()
     this.audio.clearNonPersistedThoughts()
+    // Before the member's preferences are there, nobody knows whether the tool is new to them.
+    this.onNowOrLater('event:userContextInitialized', () => this.introduce())
   }
 
-  override beforeEnter() {
+  private introduce() {
     const isNew = this.account.getUserPreference('completed_rethink_intro') !== 'true'
-    const remember = () => this.account.setUserPreference('completed_rethink_intro', 'true')
-    if (isNew && this.account.isLoggedIn())
-      this.shell.showActivityIntroModal('thoughts', () => void remember())
+    const remember = () => void this.account.setUserPreference('completed_rethink_intro', 'true')
+    if (isNew && this.account.isLoggedIn()) this.shell.showActivityIntroModal('thoughts', remember)
   }
 
   /** Where the list was left, told once. */
