@@ -6,7 +6,7 @@ export const fr: QuestionnaireTexts = {
     intro:
       '<p>Veuillez lire chaque énoncé et choisir la réponse qui correspond le mieux à votre expérience au cours de la dernière semaine.</p><p>Il n’y a pas de bonne ou de mauvaise réponse. Ne vous attardez pas trop longtemps à chaque énoncé.</p>',
     lastPart:
-      '<p>Il reste sept énoncés. Vous pouvez aussi vous arrêter ici et reprendre plus tard : vos réponses sont gardées.</p>',
+      '<p>Il reste sept énoncés. Vous pouvez aussi vous arrêter ici et reprendre plus tard : vos réponses sont gardées.</p>',
     instructions: 'Au cours de la dernière semaine',
     options: [
       'Ne s’applique pas du tout à moi',
@@ -48,7 +48,7 @@ export const fr: QuestionnaireTexts = {
     name: 'Questionnaire sur la santé du patient (PHQ-9)',
     intro: '<p>Neuf questions sur les deux dernières semaines. Comptez environ trois minutes.</p>',
     instructions:
-      'Au cours des 2 dernières semaines, selon quelle fréquence avez-vous été gêné(e) par les problèmes suivants ?',
+      'Au cours des 2 dernières semaines, selon quelle fréquence avez-vous été gêné(e) par les problèmes suivants ?',
     options: ['Jamais', 'Plusieurs jours', 'Plus de la moitié du temps', 'Presque tous les jours'],
     items: [
       'Peu d’intérêt ou de plaisir à faire les choses',
@@ -68,12 +68,12 @@ export const fr: QuestionnaireTexts = {
     name: 'Vos nuits',
     intro: '<p>Trois courtes questions sur votre sommeil des sept derniers jours.</p>',
     instructions: 'Au cours des 7 derniers jours',
-    rested: 'Vous êtes-vous senti(e) reposé(e) le matin ?',
+    rested: 'Vous êtes-vous senti(e) reposé(e) le matin ?',
     restedOptions: ['Pas du tout', 'Un peu', 'Assez', 'Très'],
-    nights: 'Combien de nuits ont été courtes ou agitées ?',
+    nights: 'Combien de nuits ont été courtes ou agitées ?',
     nightsLabel: 'Nuits',
     causesInstructions: 'À propos de ces nuits',
-    causes: 'Qu’est-ce qui vous a empêché(e) de dormir ?',
+    causes: 'Qu’est-ce qui vous a empêché(e) de dormir ?',
     causeOptions: [
       'Des pensées qui tournent',
       'Le bruit ou la lumière',
@@ -85,9 +85,9 @@ export const fr: QuestionnaireTexts = {
   },
   rating: {
     name: 'Votre avis',
-    intro: 'Vous plaisez-vous ici ?',
-    question: 'Quelle est la probabilité que vous recommandiez cette application à un proche ?',
+    intro: 'Vous plaisez-vous ici ?',
+    question: 'Quelle est la probabilité que vous recommandiez cette application à un proche ?',
     options: ['Peu probable', 'Plutôt non', 'Peut-être', 'Probable', 'Très probable'],
   },
-  checkin: 'Comment s’est passée votre semaine ?',
+  checkin: 'Comment s’est passée votre semaine ?',
 }

@@ -12,12 +12,13 @@ export function paint(
   const section = width / sections.length
   const { fontFamily, fontSize } = getComputedStyle(canvas.canvas)
   canvas.textAlign = 'center'
+  // Dates grow with the system's text size as far as the columns allow.
+  const longest = Math.max(...sections.map(({ label = '' }) => label.length))
+  const size = Math.min((parseFloat(fontSize) / 16) * LABEL_SIZE, (section / longest) * 1.7)
 
   sections.forEach(({ left, label = '' }, index) => {
     canvas.fillStyle = token(index % 2 ? 'tint' : 'mist')
     canvas.fillRect(left, 0, section, HEIGHT)
-    // Dates grow with the system's text size as far as their column allows.
-    const size = Math.min((parseFloat(fontSize) / 16) * LABEL_SIZE, (section / label.length) * 1.7)
     canvas.font = `${size}px ${fontFamily}`
     canvas.fillStyle = token('ink-soft')
     canvas.fillText(label, left + section / 2, LABEL_LINE)

@@ -35,8 +35,14 @@ export abstract class AssessmentScreenCtrl extends ScreenCtrl {
   }
 
   override beforeEnter() {
-    if (this.assessment) this.show()
+    // An old link: what is answered stays as it is.
+    if (this.isComplete) void this.assessments.leave()
+    else if (this.assessment) this.show()
     else void this.load()
+  }
+
+  private get isComplete() {
+    return this.assessments.isAssessmentRequestComplete(this.place.assessmentRequestId)
   }
 
   abstract goBack(): void
@@ -54,6 +60,7 @@ export abstract class AssessmentScreenCtrl extends ScreenCtrl {
     if (assessment && !this.request)
       await new Promise<void>((goOn) => this.account.onceUserContextInitialized(goOn))
     if (this.hasEnded) return
+    if (this.isComplete) return void this.assessments.leave()
     if (!assessment || !this.request) {
       if (this.environment.isOnline()) await this.overlays.showAlert(t('GENERIC_ERROR'))
       else await this.assessments.showOfflineError()
