@@ -25,6 +25,7 @@ export class Phone {
   readonly platform: Platform
   /** Whether a PIN or a pattern guards it. */
   hasLockScreen = true
+  hasScreenReader = false
   /** The encrypted store, and the small one. */
   readonly secrets = new Map<string, string>()
   readonly preferences = new Map<string, string>()

@@ -46,7 +46,9 @@ export const systemPlugins = (phone: Phone) => ({
   KeepAwake: { keepAwake: done, allowSleep: done } satisfies Partial<KeepAwakePlugin>,
   Keyboard: { hide: done },
   Network: { getStatus: async () => phone.networkStatus } satisfies Partial<NetworkPlugin>,
-  ScreenReader: { isEnabled: async () => ({ value: false }) } satisfies Partial<ScreenReaderPlugin>,
+  ScreenReader: {
+    isEnabled: async () => ({ value: phone.hasScreenReader }),
+  } satisfies Partial<ScreenReaderPlugin>,
   Share: { share: async () => ({}) } satisfies Partial<SharePlugin>,
   SplashScreen: { hide: done } satisfies Partial<SplashScreenPlugin>,
   StatusBar: { setStyle: done } satisfies Partial<StatusBarPlugin>,

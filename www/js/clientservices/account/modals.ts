@@ -30,6 +30,7 @@ export const deleteAccountModal = createModal({
 /** For members who want something that only goes with a confirmed e-mail address. */
 export const emailValidationModal = createModal({
   modalId: 'EmailValidationModal',
+  ignoreStatusBar: true,
   load: async () => (await load()).emailValidation,
 })
 

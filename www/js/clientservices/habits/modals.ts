@@ -29,6 +29,7 @@ export const feelingsModal = createModal({
 
 const healthKit = createModal({
   modalId: 'HealthKitModal',
+  ignoreStatusBar: true,
   load: async () => (await load()).healthKit,
 })
 
