@@ -60,7 +60,7 @@ test('a day is rated by finger and by keyboard, offline too; what the server ref
 
   await nextReply('/habits/multiUpdate', { to: member, status: 400 })
   await slide(page, sleep, 0.757, 0.2)
-  await expect(page.getByText('This could not be saved')).toBeVisible()
+  await expect(page.locator('.toast')).toContainText('This could not be saved')
   await expect(sleep).toContainText('9 hours')
 
   await context.setOffline(true)
@@ -130,12 +130,12 @@ test('a habit has a reminder once the phone has taken it, and no more when it is
   }
   phone.notifications.allowed = false
   await setReminder()
-  await expect(page.getByText('No reminder could be set')).toBeVisible()
+  await expect(page.locator('.toast')).toContainText('No reminder could be set')
   await expect(page.getByText('Has a daily reminder')).toHaveCount(0)
 
   phone.notifications.allowed = true
   await setReminder()
-  await expect(page.getByText('Your reminder is set')).toBeVisible()
+  await expect(page.locator('.toast')).toHaveText('Your reminder is set')
   await expect(row(page, 'Sleep')).toContainText('Has a daily reminder')
   await button(page, 'Reminders').click()
   await expect(button(page, 'Sleep (7:30 AM)')).toBeVisible()
