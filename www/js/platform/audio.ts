@@ -26,65 +26,117 @@ export interface Audio {
 }
 
 export const audio: Audio = {
-  open: (source, onStatus) => (globalThis.Audio ? open(new Audio(source), onStatus) : undefined),
+  open: (source, onStatus) => (globalThis.Audio ? open(source, onStatus) : undefined),
 }
 
-function open(element: HTMLAudioElement, onStatus?: (status: PlayerStatus) => void): AudioPlayer {
+/**
+ * A media element's own loop leaves a gap. So two take turns: the next pass begins this many seconds before the
+ * last one ends. The app's loops fade at both ends, and sound even where they overlap.
+ */
+const OVERLAP = 2
+
+function open(source: string, onStatus?: (status: PlayerStatus) => void): AudioPlayer {
   let status: PlayerStatus = 'none'
   let volume = 1
-  let amplifier: GainNode | undefined
+  let repeats = false
+  let nextPass: ReturnType<typeof setTimeout> | undefined
+  const amplifiers = new Map<HTMLAudioElement, GainNode>()
+  const elements = [openElement()]
+  let current = elements[0]!
+
+  function openElement() {
+    const element = new Audio(source)
+    element.preload = 'auto'
+    element.onplaying = () => tell('running')
+    element.onended = () => {
+      if (!repeats) tell('stopped')
+      // The timer has been late: phones let pages sleep.
+      else if (element === current) startNextPass()
+    }
+    element.onerror = () => {
+      if (!element.hasAttribute('src')) return
+      reportCaught(element.error, 'A sound cannot be played')
+      tell('none')
+    }
+    // Also when the phone pauses it: for a call, or when the headset is pulled out.
+    element.onpause = () => {
+      if (element.paused && !element.ended && element === current && status !== 'stopped') tell('paused')
+    }
+    element.ontimeupdate = () => {
+      const left = element.duration - element.currentTime - OVERLAP
+      if (repeats && element === current && !element.paused && left < 1)
+        nextPass ??= setTimeout(startNextPass, left * 1000)
+    }
+    return element
+  }
+
+  function startNextPass() {
+    forgetNextPass()
+    current = elements.find((element) => element !== current)!
+    current.currentTime = 0
+    start(current)
+  }
+
+  function forgetNextPass() {
+    clearTimeout(nextPass)
+    nextPass = undefined
+  }
 
   function tell(next: PlayerStatus) {
     if (next === status) return
     status = next
     onStatus?.(next)
   }
-  function applyVolume() {
+
+  function applyVolume(element: HTMLAudioElement) {
     element.volume = volume
-    if (element.loop && element.volume !== volume) amplifier ??= amplify(element)
+    if (repeats && element.volume !== volume && !amplifiers.has(element))
+      amplifiers.set(element, amplify(element))
+    const amplifier = amplifiers.get(element)
     if (amplifier) amplifier.gain.value = volume
   }
 
-  element.preload = 'auto'
-  element.onplaying = () => tell('running')
-  element.onended = () => tell('stopped')
-  element.onerror = () => {
-    if (!element.hasAttribute('src')) return
-    reportCaught(element.error, 'A sound cannot be played')
-    tell('none')
-  }
-  // Also when the phone pauses it: for a call, or when the headset is pulled out.
-  element.onpause = () => {
-    if (!element.ended && status !== 'stopped') tell('paused')
+  function start(element: HTMLAudioElement) {
+    applyVolume(element)
+    // Rejected when it is paused before it could begin; other failures also raise the error event.
+    element.play().catch(() => {})
   }
 
   return {
     play({ numberOfLoops = 1 } = {}) {
-      element.loop = numberOfLoops > 1
-      applyVolume()
+      repeats = numberOfLoops > 1
+      if (repeats && elements.length === 1) elements.push(openElement())
       tell('starting')
-      // Rejected when it is paused before it could begin; other failures also raise the error event.
-      element.play().catch(() => {})
+      start(current)
     },
-    pause: () => element.pause(),
+    pause() {
+      forgetNextPass()
+      elements.forEach((element) => element.pause())
+    },
     stop() {
       tell('stopped')
-      element.pause()
-      element.currentTime = 0
+      forgetNextPass()
+      for (const element of elements) {
+        element.pause()
+        element.currentTime = 0
+      }
     },
     release() {
       onStatus = undefined
-      element.pause()
-      element.removeAttribute('src')
-      element.load()
+      forgetNextPass()
+      for (const element of elements) {
+        element.pause()
+        element.removeAttribute('src')
+        element.load()
+      }
     },
-    seekTo: (milliseconds) => void (element.currentTime = milliseconds / 1000),
+    seekTo: (milliseconds) => void (current.currentTime = milliseconds / 1000),
     setVolume(next) {
       volume = next
-      applyVolume()
+      elements.forEach(applyVolume)
     },
-    getCurrentPosition: () => element.currentTime,
-    getDuration: () => (Number.isFinite(element.duration) ? element.duration : -1),
+    getCurrentPosition: () => current.currentTime,
+    getDuration: () => (Number.isFinite(current.duration) ? current.duration : -1),
   }
 }
 
