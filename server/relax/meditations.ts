@@ -1,10 +1,15 @@
 import type { FastifyInstance } from 'fastify'
 import type { Subsystem } from '../subsystem.ts'
+import { catalogue } from './catalogue.ts'
+import { relaxMedia } from './media.ts'
+import { options } from './options.ts'
 
-/** The catalogue of exercises. There are none yet. */
-export const meditations: Subsystem = {
+const exercises: Subsystem = {
   routes(app: FastifyInstance) {
-    app.get('/meditations', () => [])
-    app.get('/meditations/preferences', () => [])
+    app.get('/meditations', () => catalogue)
+    app.get('/meditations/preferences', () => Object.values(options))
   },
 }
+
+/** The catalogue of exercises, and what they play. */
+export const meditations = [exercises, relaxMedia]

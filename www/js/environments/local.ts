@@ -8,5 +8,8 @@ export const local: EnvironmentSettings = {
   serverURL: `http://localhost:${SERVER_PORT}/app`,
   websocketURL: `ws://localhost:${SERVER_PORT}/app`,
   collectionsAPIURL: `http://localhost:${CONTENT_PORT}/v1`,
+  brightcoveAccountId: 'local',
+  brightcovePolicyKey: 'local',
+  brightcoveAPIURL: `http://localhost:${SERVER_PORT}/app/playback/v1`,
   rollbarEnvironment: 'local-mobile',
 }

@@ -14,15 +14,21 @@ export interface EnvironmentSettings {
   brazeIOSAPIKey: string
   rollbarEnvironment: string
   brightcoveAccountId: string
+  /** Comes from the settings of the build. */
   brightcovePolicyKey: string
+  /** Where the video host tells the addresses of its videos, and the host name of its web player. */
+  brightcoveAPIURL: string
+  brightcovePlayerHost: string
   /** The device counts as having a secure lock screen. */
   simulateSecureDevice?: true
 }
 
 export const everywhere = {
   storageAllowed: true,
-  brightcoveAccountId: '',
-  brightcovePolicyKey: '',
+  brightcoveAccountId: import.meta.env.VITE_BRIGHTCOVE_ACCOUNT_ID ?? '',
+  brightcovePolicyKey: import.meta.env.VITE_BRIGHTCOVE_POLICY_KEY ?? '',
+  brightcoveAPIURL: 'https://edge.api.brightcove.com/playback/v1',
+  brightcovePlayerHost: 'players.brightcove.net',
 }
 
 export const testing = {

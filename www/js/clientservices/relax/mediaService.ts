@@ -1,75 +1,73 @@
-import { Service } from '../../foundation/reactive.ts'
+import { onNowOrLater } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
 import { audio, type AudioPlayer, type PlayerStatus } from '../../platform/audio.ts'
-import { notAvailable } from '../core/notAvailable.ts'
-import type { BackgroundVideo } from './backgroundVideo.ts'
+import { bgVideo } from '../../platform/bgVideo.ts'
+import { files } from '../../platform/files.ts'
+import { AccountService } from '../account/accountService.ts'
+import { backgroundVideos, type BackgroundVideo } from './backgroundVideo.ts'
+import { Downloads, WAVES } from './downloads.ts'
 
-declare module '../../appEvents.ts' {
-  interface AppEvents {
-    /** From 0 to 1. */
-    'event:downloadProgress': { filename: string; progress: number; complete: boolean }
-    'event:downloadRemoved': string
-  }
-}
-
-/** It came with the app. */
-const WAVES = 'waves.mp4'
+type OnStatus = (status: PlayerStatus) => void
 
 /** Sounds and videos: plays them, and keeps those that were downloaded. */
-export class MediaService extends Service {
-  private readonly currentBackgroundVideo: BackgroundVideo = {
-    name: '',
-    code: 'waves',
-    filename: WAVES,
-    blurMethod: 'light',
+export class MediaService extends Downloads {
+  private readonly account = service(AccountService)
+  private shownFilm = WAVES
+  private isBackgroundVideoInitialized = false
+
+  constructor() {
+    super()
+    onNowOrLater('event:userContextInitialized', ({ creatingAccount }) => {
+      if (this.environment.isAndroid() && creatingAccount) return
+      if (!this.checkExistingFiles() && !this.isBackgroundVideoInitialized) this.initializeBackgroundVideo()
+    })
   }
 
-  /** Finds the folder for downloads. */
-  initStorageLocation() {}
+  /** Without a network no user context will arrive, which otherwise starts the look for files. */
+  initStorageLocation() {
+    if (!this.environment.isOnline()) this.checkExistingFiles()
+  }
 
   /** Every theme, the one that came with the app first. */
-  getBackgroundVideos(): BackgroundVideo[] {
-    return []
+  getBackgroundVideos() {
+    return backgroundVideos()
   }
 
-  getCurrentBackgroundVideo() {
-    return this.currentBackgroundVideo
+  getCurrentBackgroundVideo(): BackgroundVideo {
+    const [waves, ...others] = backgroundVideos()
+    return others.find(({ filename }) => filename === this.shownFilm) ?? waves!
   }
 
   /** Shows the theme that the member has chosen, if this phone has it. */
-  initializeBackgroundVideo() {}
-
-  setBackgroundVideo(filename: string, blurMethod: BackgroundVideo['blurMethod']): void
-  setBackgroundVideo() {}
-
-  /** Fulfilled when the phone has the file. */
-  downloadBackgroundVideo(filename: string): Promise<void>
-  downloadBackgroundVideo() {
-    return notAvailable()
+  initializeBackgroundVideo() {
+    this.isBackgroundVideoInitialized = true
+    const chosen = this.account.getUserPreference('background_video') ?? 'waves'
+    const theme = backgroundVideos().find(({ code }) => code === chosen)
+    if (!theme) return
+    const { filename, blurMethod } = theme
+    void this.setBackgroundVideo(this.isDownloaded(filename) ? filename : WAVES, blurMethod)
   }
 
-  removeBackgroundVideo(filename: string): Promise<void>
-  removeBackgroundVideo() {
-    return notAvailable()
-  }
-
-  isDownloaded(filename: string) {
-    return filename === WAVES
-  }
-
-  isDownloading(filename: string): boolean
-  isDownloading() {
-    return false
-  }
-
-  /** In whole percent. */
-  getDownloadPercentage(filename: string): number
-  getDownloadPercentage() {
-    return 0
+  async setBackgroundVideo(filename: string, blurMethod: BackgroundVideo['blurMethod']) {
+    if (!this.isDownloaded(filename))
+      return console.warn(`File is not downloaded: [${filename}], can not set as video.`)
+    this.shownFilm = filename
+    if (filename === WAVES) return bgVideo.setVideo()
+    const address = await files.address(`backgrounds/${filename}`)
+    // Another may have been chosen meanwhile.
+    if (address && this.shownFilm === filename) bgVideo.setVideo(address, blurMethod)
   }
 
   /** A player for a file of the app or an address; none where nothing can play it. */
-  loadMedia(source: string, onStatus?: (status: PlayerStatus) => void): AudioPlayer | undefined {
+  loadMedia(source: string, onStatus?: OnStatus): AudioPlayer | undefined {
     return audio.open(source, onStatus)
+  }
+
+  /** The same for a narration: that of the phone, or else the server's. Rejects when there is neither. */
+  async loadMeditationMedia(filename: string, onStatus?: OnStatus) {
+    const isOwn = this.isDownloaded(filename)
+    const address = isOwn && (await files.address(`meditations/${filename}`))
+    return audio.open(address || (await this.getStreamingAppMeditationURL(filename)).url, onStatus)
   }
 
   /** From 0 to 1. */

@@ -22,6 +22,7 @@ interface ExerciseContent {
   videoUrl?: string
   videoLength?: number
   group?: MeditationGroup
+  groupId?: number
   /** The options that its set-up offers. */
   preferences?: { id: number }[]
 }

@@ -1,20 +1,57 @@
-import { Service } from '../../foundation/reactive.ts'
-import { notAvailable } from '../core/notAvailable.ts'
+import { Service, service } from '../../foundation/reactive.ts'
+import { Environment } from '../core/environmentService.ts'
+import { Http } from '../core/http.ts'
+import { videoModal } from './modals.ts'
 
 export interface VideoResult {
+  /** "completed" at the end of the video; "stopped" when the member has closed it before. */
   status: string
   /** How much was watched. */
   percentage: number
 }
 
+interface Source {
+  src?: string
+  container?: string
+  height?: number
+}
+
 /** Plays a video over the whole screen. Fulfilled when it is closed. */
 export class VideoService extends Service {
-  playVideo(video: string | { videoId?: string; url?: string }): Promise<VideoResult>
-  playVideo() {
-    return notAvailable()
+  private readonly environment = service(Environment)
+  private readonly http = service(Http)
+
+  /** An address, also one of the host's web player, or a record with the host's id. */
+  async playVideo(video: string | { videoId?: string; url?: string }): Promise<VideoResult> {
+    if (typeof video !== 'string')
+      return video.videoId ? this.playVideoById(video.videoId) : this.playVideo(video.url ?? '')
+    const isHosted = video.includes(this.environment.brightcovePlayerHost) || video.includes('videoId=')
+    return isHosted ? this.playVideoById(this.getVideoIdFromUrl(video)) : this.playVideoByUrl(video)
   }
 
-  playVideoById(videoId: string) {
-    return this.playVideo({ videoId })
+  async playVideoById(videoId: string) {
+    const { brightcoveAPIURL, brightcoveAccountId, brightcovePolicyKey } = this.environment
+    const { data } = await this.http.get<{ sources: Source[] }>(
+      `${brightcoveAPIURL}/accounts/${brightcoveAccountId}/videos/${encodeURIComponent(videoId)}`,
+      { headers: { Accept: `application/json;pk=${brightcovePolicyKey}` } },
+    )
+    return this.playVideoByUrl(sourceFor(data.sources))
   }
+
+  playVideoByUrl(url: string) {
+    return videoModal.open(url)
+  }
+
+  getVideoIdFromUrl(url: string) {
+    return url.split('videoId=').at(-1)!
+  }
+}
+
+/** The sharpest that a phone shows in full. */
+function sourceFor(sources: Source[]) {
+  const playable = sources
+    .filter(({ src, container, height = 0 }) => src && container === 'MP4' && height <= 1080)
+    .sort((one, other) => (other.height ?? 0) - (one.height ?? 0))
+  if (!playable[0]) throw new Error('The host has no version of this video that can be played')
+  return playable[0].src!
 }

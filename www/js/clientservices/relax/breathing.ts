@@ -1,0 +1,24 @@
+import type { AccountService } from '../account/accountService.ts'
+import { BACKGROUND_SOUNDS } from './backgroundSounds.ts'
+
+/** How far the lungs are filled, from 0 to 1, at a moment of breathing in: slow, fast, slow. */
+export function getBreathingValue(percentage: number) {
+  const index = Math.floor(Math.min(1, Math.max(0, percentage)) * 99)
+  return Math.round(1000 / (1 + Math.exp((49 - index) / 10))) / 1000
+}
+
+/** How the member has set up the breathing exercise. */
+export function breatheParams(account: Pick<AccountService, 'getUserPreference'>) {
+  const sound = account.getUserPreference('bg_audio_src') ?? ''
+  return {
+    bgAudioSource: Object.hasOwn(BACKGROUND_SOUNDS, sound) ? sound : 'Ocean',
+    /** In seconds. */
+    cycleLength: parseInt(account.getUserPreference('breathe_cycle_length') ?? '8'),
+    /** In minutes. */
+    meditationLength: parseInt(account.getUserPreference('meditation_length') ?? '10'),
+    breathingSoundsOn: (account.getUserPreference('disable_breathing_sounds') ?? 'false') === 'false',
+    enableMeditationMode: account.getUserPreference('enable_meditation_mode') === 'true',
+    playBell: account.getUserPreference('meditation_bell') !== 'false',
+    affirmation: account.getUserPreference('affirmation') ?? 'Record my own',
+  }
+}

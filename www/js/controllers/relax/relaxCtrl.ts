@@ -1,0 +1,132 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { SkillsService } from '../../clientservices/activities/skillsService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import type { Meditation } from '../../clientservices/relax/meditation.ts'
+import { groupsOf } from '../../clientservices/relax/meditationGroups.ts'
+import { RelaxService } from '../../clientservices/relax/relaxService.ts'
+import { VideoService } from '../../clientservices/relax/videoService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { ShellService } from '../../clientservices/shell/shellService.ts'
+import { TabsService } from '../../clientservices/shell/tabsService.ts'
+import { ToolShortcutsService } from '../../clientservices/shell/toolShortcutsService.ts'
+import { reportCaught } from '../../foundation/errors.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import { sceneFor } from '../../helpers/scenes.ts'
+import type { SheetChoice } from '../../overlays/views.ts'
+import { voiceShortcuts } from '../../platform/voiceShortcuts.ts'
+import { t } from '../../texts.ts'
+import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
+import { introduceRelax } from './introduceRelax.ts'
+import { showRelaxReminder } from './relaxReminder.ts'
+
+const COMMON_QUESTIONS = 'https://help.tarnwick.example/relax'
+
+/** Every exercise of the catalogue, by groups. */
+export class RelaxCtrl extends ToolScreenCtrl {
+  private readonly account = service(AccountService)
+  private readonly activities = service(ActivityService)
+  private readonly environment = service(Environment)
+  private readonly relax = service(RelaxService)
+  private readonly shell = service(ShellService)
+  private readonly skills = service(SkillsService)
+  /** Pictures of the server are only asked for with a network. */
+  private readonly isOnline = this.environment.isOnline()
+
+  readonly groups = this.derived(() => groupsOf(this.relax.meditations))
+  isLoading = true
+  /** The one that the member was sent here for. */
+  suggestedName?: string
+
+  constructor(state: ScreenState) {
+    super(state, ['relax', 'breathe', 'narration'])
+    void this.account.setUserPreference('viewed_relax_tooltip', 'true')
+  }
+
+  override beforeEnter() {
+    introduceRelax()
+  }
+
+  override async entered() {
+    service(MediaService).checkExistingFiles()
+    this.activities.setMeditationActivities(await this.relax.getMeditations())
+    this.isLoading = false
+    const suggested = this.skills.getSuggestedActivityId()
+    this.suggestedName = this.relax.getExerciseObjectByActivityId(suggested ?? undefined)?.activity
+  }
+
+  getRelaxLevel() {
+    return this.skills.getSkillLevel('relax')
+  }
+
+  goToSkills() {
+    this.shell.goToProgress('skills')
+  }
+
+  getImage({ id, image }: Meditation) {
+    return (this.isOnline && image) || sceneFor(id)
+  }
+
+  getTotalDuration(meditation: Meditation) {
+    return this.relax.getExerciseTimeDisplay({ ...meditation, name: meditation.activity?.activity })
+  }
+
+  isSuggested({ activity }: Meditation) {
+    return !!activity && activity.activity === this.suggestedName
+  }
+
+  goToExercise(meditation: Meditation) {
+    const { id: meditationId, videoUrl } = meditation
+    if (!videoUrl) void service(NavigationService).navigate('app.relax-activityConfig', { meditationId })
+    else if (this.environment.isOnline()) this.playVideoMeditation(videoUrl, meditation.activity?.activity)
+    else void this.relax.showOfflineAlert()
+  }
+
+  showReminder() {
+    void showRelaxReminder()
+  }
+
+  showHelp() {
+    const choices: (SheetChoice & { run(): void })[] = [
+      { text: t('ABOUT_MEDITATION'), icon: 'help', run: () => this.shell.showActivityIntroModal('relax') },
+      {
+        text: t('VIEW_COMMON_QUESTIONS'),
+        icon: 'file',
+        run: () => service(GeneralService).openInAppBrowserURL(COMMON_QUESTIONS, '_blank'),
+      },
+    ]
+    if (!service(TabsService).hideCommunitiesTab())
+      choices.push({
+        text: t('EXPLORE_THE_COMMUNITY'),
+        icon: 'community',
+        run: () => service(ToolShortcutsService).goToCommunity('relax'),
+      })
+    if (this.account.canUseSiriNotifications())
+      choices.push({ text: t('CREATE_SIRI_SHORTCUT'), icon: 'plus', run: addSiriShortcut })
+    service(OverlayService).actionSheet.show({
+      titleText: t('HELP_LINKS'),
+      buttons: choices,
+      buttonClicked: (index) => choices[index]!.run(),
+    })
+  }
+
+  /** Counts as soon as it begins: members stop when they feel better. */
+  private playVideoMeditation(videoUrl: string, activity?: string) {
+    if (activity) this.activities.recordActivity(activity)
+    service(VideoService)
+      .playVideo(videoUrl)
+      .catch((error: unknown) => reportCaught(error, 'A video exercise did not play'))
+  }
+}
+
+function addSiriShortcut() {
+  voiceShortcuts.client?.present({
+    identifier: 'tarnwick-meditate',
+    title: t('SIRI_MEDITATE_SHORTCUT_TITLE'),
+    suggestedPhrase: t('SIRI_MEDITATE_SHORTCUT_PHRASE'),
+  })
+}

@@ -1,0 +1,36 @@
+import type { VideoResult } from '../../clientservices/relax/videoService.ts'
+import { ModalCtrl } from '../../foundation/modalCtrl.ts'
+import { BACK_PRIORITY } from '../../foundation/backButton.ts'
+import { keepAwake } from '../../platform/keepAwake.ts'
+
+/** A video over the whole screen. It closes by itself when it is over. */
+export class VideoModalCtrl extends ModalCtrl<string, VideoResult> {
+  readonly url = this.modalInstance.data
+  private watched = 0
+
+  constructor(...args: ConstructorParameters<typeof ModalCtrl<string, VideoResult>>) {
+    super(...args)
+    this.onEnd(keepAwake.hold())
+    this.onBackButton(BACK_PRIORITY.override, () => this.close())
+  }
+
+  /** Counts each part once, also when the member goes back to it. */
+  follow({ played, duration }: HTMLVideoElement) {
+    let seconds = 0
+    for (let part = 0; part < played.length; part++) seconds += played.end(part) - played.start(part)
+    if (duration > 0) this.watched = Math.min(100, Math.round((seconds / duration) * 100))
+  }
+
+  finish(video: HTMLVideoElement) {
+    this.follow(video)
+    this.modalInstance.close({ status: 'completed', percentage: this.watched })
+  }
+
+  close() {
+    this.modalInstance.close({ status: 'stopped', percentage: this.watched })
+  }
+
+  fail({ error }: HTMLVideoElement) {
+    this.modalInstance.dismiss(error)
+  }
+}
