@@ -1,12 +1,17 @@
 import { afterAll, expect, it, vi } from 'vitest'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
+import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
 import { PathService } from '../../www/js/clientservices/paths/pathService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
+import { retrieveUserContext } from '../../www/js/start/retrieveUserContext.ts'
+import { switchNetwork } from '../../www/js/testing/runningApp.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
 
 const server = await startTestServer()
 afterAll(server.close)
+
+const PATIENCE = { timeout: 4000 }
 
 it('knows how far a member has come: through the journey’s own screens and through other tools', async () => {
   const member = await server.newMember()
@@ -28,6 +33,51 @@ it('knows how far a member has come: through the journey’s own screens and thr
 
   const { pathContext } = await server.contextOf(member.session)
   expect(pathContext.pathProgress.at(-1)).toMatchObject({ pathDayId: 503, pathDayActivityId: id })
+})
+
+it('goes on also when the reply to what was done gets lost', async () => {
+  const member = await server.newMember()
+  await openApp(server, member)
+  const paths = service(PathService)
+  const next = () => paths.getNextActivityByPath(5)!
+  /** Does the next activity; the reply gets lost. */
+  const lose = async (path: string, act: () => unknown) => {
+    const { id } = next()
+    await server.nextReply(path, member, { lost: 'reply' })
+    await act()
+    expect(next().id).toBe(id)
+    await switchNetwork(false)
+    await switchNetwork(true)
+    await vi.waitUntil(() => next().id !== id, PATIENCE)
+  }
+  const skipTo = async (type: string) => {
+    while (next().type !== type) await paths.completePathActivity(5, next().pathDayId, next().id)
+  }
+
+  await skipTo('MOOD')
+  const habits = service(HabitsService)
+  await lose('/habits/multiRecord', () => habits.recordHabitData(habits.getAccountHabitById(1)!, 2))
+  await skipTo('ACTIVITY')
+  await lose('/account/activity/v2', async () => {
+    const activities = service(ActivityService)
+    activities.recordActivity('COMPLETED_RETHINK')
+    const isKept = async () => 'COMPLETED_RETHINK' in (await activities.getActivityHistory()).activityHistory
+    await vi.waitUntil(isKept, PATIENCE)
+  })
+  const { pathContext } = await server.contextOf(member.session)
+  expect(pathContext.pathProgress).toHaveLength(paths.getPathProgress().length)
+})
+
+it('keeps complete what an older user context does not know', async () => {
+  const member = await server.newMember()
+  await openApp(server, member)
+  await server.nextReply('/account/context', member, { delay: 500 })
+  const isRefreshed = retrieveUserContext()
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  const paths = service(PathService)
+  await paths.completePathActivity(5, 501, 50101)
+  await isRefreshed
+  expect(paths.getPathDayActivityById(50101)?.complete).toBe(true)
 })
 
 it('takes no progress for what is not in the journey, or by what another member has done', async () => {

@@ -67,6 +67,8 @@ export interface OfflineActivity {
   timestamp: string
   recommendationId?: number
   source?: ActivitySource
+  /** Done with a network: a journey has counted on it, and goes on with it however late the server gets it. */
+  wasOnline?: boolean
 }
 
 export interface ActivityContext {

@@ -37,15 +37,15 @@ export abstract class ActivityRecorder extends ActivityRecords {
   /** What was done today, by activity name. */
   activityContext: Record<string, ActivityRecord[]> = this.stored('activityContext', () => ({}))
 
-  /** Answers the id of the server's record for one that has just been completed. */
+  /** The server's reply is the id of its record, for one that has just been completed. */
   private readonly queue = new OfflineQueue<OfflineActivity, number | undefined>({
     key: 'offlineActivities',
     about: ({ localId }) => localId,
     together: true,
     send: (activities, areNew) => (areNew ? this.post(activities[0]) : this.postAll(activities)),
-    delivered: (recordId, [activity]) => {
-      if (recordId === undefined) broadcast('event:userContextRefreshRequest')
-      else this.follow(activity, recordId)
+    delivered: (recordId, activities) => {
+      if (recordId === undefined) this.followLate(activities)
+      else this.follow(activities[0], recordId)
     },
     // It stays in today's list until the next user context.
     refused: () => {},
@@ -85,6 +85,7 @@ export abstract class ActivityRecorder extends ActivityRecords {
       timestamp: new Date().toISOString(),
       ...(recommendationId && { recommendationId }),
       ...(source && { source }),
+      wasOnline: this.environment.isOnline(),
     }
     this.addToToday(completed)
     this.store('activityContext')
@@ -176,7 +177,8 @@ export abstract class ActivityRecorder extends ActivityRecords {
   }
 
   private async postAll(activities: OfflineActivity[]) {
-    await this.authHttp.post(this.address('/account/offline'), { activities })
+    const sent = activities.map((activity) => ({ ...activity, wasOnline: undefined }))
+    await this.authHttp.post(this.address('/account/offline'), { activities: sent })
     return undefined
   }
 
@@ -184,6 +186,13 @@ export abstract class ActivityRecorder extends ActivityRecords {
     broadcast('request:checkPathProgressActivity', { activity, accountActivityId })
     if (recommendationId) broadcast('event:userContextRefreshRequest')
     this.fireActivityCompletion(this.idOf(activity))
+  }
+
+  /** They have waited, for the network or because the first reply got lost. The user context tells the rest. */
+  private followLate(activities: readonly OfflineActivity[]) {
+    for (const { activity, wasOnline } of activities)
+      if (wasOnline) broadcast('request:checkPathProgressActivity', { activity })
+    broadcast('event:userContextRefreshRequest')
   }
 
   protected address(path: string) {

@@ -75,6 +75,8 @@ export interface OfflineHabitData extends HabitDataEntry {
   goalMet?: boolean
   /** How the entry was listed before the change: it goes back to that when the server refuses the change. */
   before?: HabitDataEntry
+  /** Made with a network: a journey has counted on it, and goes on with it however late the server gets it. */
+  wasOnline?: boolean
 }
 
 /** A rating, or with `habitDataId` or `localId` the change of one, as the screens put it together. */

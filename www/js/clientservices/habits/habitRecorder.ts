@@ -50,9 +50,10 @@ export abstract class HabitRecorder extends HabitTexts {
       const { data } = await this.authHttp.post<HabitDataEntry[] | undefined>(this.address(path), body)
       return { entries: data ?? [], areNew }
     },
-    delivered: ({ entries, areNew }, [{ update }]) => {
+    delivered: ({ entries, areNew }, ratings) => {
       this.takeServerCopies(entries)
-      if (areNew) this.follow(entries, update)
+      if (areNew) this.follow(entries, ratings[0].update)
+      else this.completePaths(entries.filter((entry) => findRating(ratings, entry)?.wasOnline))
       return entries.length > 0 ? entries.map((entry) => ({ ...entry, update: false })) : undefined
     },
     refused: ({ before, ...rating }) => {
@@ -90,8 +91,11 @@ export abstract class HabitRecorder extends HabitTexts {
   /** Answers the server's entries, none while they wait for the network. Rejects when the server refuses them. */
   async recordMultiHabitData(ratings: HabitPostData[]): Promise<HabitDataEntry[]> {
     // Before the server knows: a journey's day that is done with it is celebrated at once.
-    if (this.environment.isOnline()) this.checkPaths(ratings, true)
-    const made = ratings.filter((rating) => this.getHabitOfEntry(rating)).map((rating) => this.list(rating))
+    const wasOnline = this.environment.isOnline()
+    if (wasOnline) this.checkPaths(ratings, true)
+    const made = ratings
+      .filter((rating) => this.getHabitOfEntry(rating))
+      .map((rating) => ({ ...this.list(rating), wasOnline }))
     this.store('habitData')
     const outcomes = await this.queue.addAll(made)
     failWhenRefused(outcomes)
@@ -264,13 +268,20 @@ export abstract class HabitRecorder extends HabitTexts {
   private follow(entries: HabitDataEntry[], wereChanged: boolean) {
     const isOfHabit = entries[0] && entries[0].habitId !== MOOD_HABIT_ID
     if (wereChanged || isOfHabit) this.activities.fireActivityCompletion(undefined, true)
-    if (wereChanged) return this.activities.setActivityStreak()
+    if (wereChanged) this.activities.setActivityStreak()
+    else this.completePaths(entries)
+  }
+
+  private completePaths(entries: HabitDataEntry[]) {
     for (const { id, habitId } of entries) {
       if (habitId === MOOD_HABIT_ID) this.paths.checkPathMoodProgress(id)
       else this.paths.checkPathHealthProgress(id)
     }
   }
 }
+
+const findRating = (ratings: readonly OfflineHabitData[], { localId }: HabitDataEntry) =>
+  ratings.find((rating) => localId !== undefined && rating.localId === localId)
 
 function failWhenRefused(outcomes: Outcome[]) {
   if (outcomes.includes('refused')) throw new Error('The server has refused the rating')

@@ -10,7 +10,14 @@ import { HttpFailure } from '../core/httpReply.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
 import type { GoalContext } from '../goals/goal.ts'
 import { pathDayCompleteModal } from './modals.ts'
-import type { PathActivityType, PathDay, PathDayActivity, PathProgress, PathsFeedback } from './path.ts'
+import type {
+  PathActivityType,
+  PathContext,
+  PathDay,
+  PathDayActivity,
+  PathProgress,
+  PathsFeedback,
+} from './path.ts'
 import { markActivity } from './pathProgress.ts'
 import { PathRecords } from './pathRecords.ts'
 
@@ -51,6 +58,8 @@ export abstract class PathCompletion extends PathRecords {
   private readonly observers: (() => void)[] = []
   accountSubGoals: GoalContext['accountSubGoals'] = this.held('accountSubGoals', () => ({}))
   requestUserContextRefresh = this.held('requestUserContextRefresh', () => false)
+  /** What has completed in this run, and how many user contexts had been asked for by then. */
+  news: { record: PathProgress; after: number }[] = this.held('news', () => [])
 
   private readonly feedback = new OfflineQueue<PathsFeedback>({
     key: 'offlinePathsFeedback',
@@ -63,6 +72,17 @@ export abstract class PathCompletion extends PathRecords {
     super()
     on('request:checkPathProgressActivity', ({ activity, accountActivityId, habitDataId, showModalOnly }) =>
       this.checkPathProgress('ACTIVITY', activity, accountActivityId, habitDataId, showModalOnly),
+    )
+  }
+
+  /** One that was asked for earlier does not know what has completed since: that stays complete. */
+  override setPathContext(context: PathContext = { paths: [] }) {
+    const { pathProgress = [] } = context
+    const missing = this.news
+      .filter(({ record, after }) => after >= this.account.contextInForce && !isIn(pathProgress, record))
+      .map(({ record }) => record)
+    super.setPathContext(
+      missing.length > 0 ? { ...context, pathProgress: [...pathProgress, ...missing] } : context,
     )
   }
 
@@ -132,8 +152,7 @@ export abstract class PathCompletion extends PathRecords {
     accountActivityId?: number,
     habitDataId?: number,
   ) {
-    const isIt = (record: PathProgress) => record.pathDayActivityId === pathDayActivityId
-    if (this.getPathProgress().some(isIt)) return
+    if (isIn(this.getPathProgress(), { pathDayActivityId })) return
     this.analytics.eventTrack('completedPathActivity', { category: 'paths' })
     const completed = { pathId, pathDayId, pathDayActivityId, habitDataId, accountActivityId }
     try {
@@ -183,7 +202,9 @@ export abstract class PathCompletion extends PathRecords {
     if (!records) return console.warn('No path progresses received from completeActivity')
     this.pathContext.pathProgress ??= []
     for (const record of records) {
-      this.pathContext.pathProgress.push(record)
+      this.news.push({ record, after: this.account.contextsAsked })
+      // Two reports at once complete it twice.
+      if (!isIn(this.pathContext.pathProgress, record)) this.pathContext.pathProgress.push(record)
       markActivity(this.pathContext, record)
       this.updatePathProgress()
     }
@@ -217,6 +238,10 @@ export abstract class PathCompletion extends PathRecords {
       .map(({ id }) => this.getNextActivityByPath(id))
       .find((next) => next && fits(next))
   }
+}
+
+function isIn(progress: PathProgress[], { pathDayActivityId }: Pick<PathProgress, 'pathDayActivityId'>) {
+  return progress.some((record) => record.pathDayActivityId === pathDayActivityId)
 }
 
 function isSame({ activityId }: PathDayActivity, id?: number) {
