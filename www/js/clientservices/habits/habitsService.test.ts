@@ -60,11 +60,13 @@ it('keeps the entries of the last year over a restart; older ones can be fetched
   const old = { ...entry(5, 101, 9), experiencedAt: addDays(new Date(), -400).getTime() }
   habits.setHabitContext({ habitValues: [builtIn('Mood')], habitData: [old, entry(1, 101, 9)] })
   expect(habits.getAllMoodHabitData()).toHaveLength(2)
+  // Each new rating stores them again.
+  await habits.recordHabitData(builtIn('Mood'), 1)
   await service(StorageService).getItemAsync('habitData')
 
   forgetServices()
   await service(StorageService).initialize()
   habits = service(HabitsService)
   await habits.initFromLocalStorage()
-  expect(habits.getAllMoodHabitData().map(({ id }) => id)).toEqual([1])
+  expect(habits.getAllMoodHabitData().map(({ id }) => id)).toEqual([undefined, 1])
 })
