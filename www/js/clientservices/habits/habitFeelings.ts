@@ -2,6 +2,9 @@ import { hasText, t } from '../../texts.ts'
 import { MOOD_HABIT_ID, type HabitSubValue } from './habit.ts'
 import { HabitCatalogue } from './habitCatalogue.ts'
 
+/** In milliseconds: a mood waits no longer for the feelings of its note. */
+const PATIENCE = 10_000
+
 /** The feelings that members attach to their mood: ready-made ones and words of their own. */
 export abstract class HabitFeelings extends HabitCatalogue {
   /** Newest first. */
@@ -22,7 +25,7 @@ export abstract class HabitFeelings extends HabitCatalogue {
   async saveCustomFeelings(texts: string[]) {
     const address = this.address('/habits/createSubValues')
     const body = texts.map((valueString) => ({ valueString }))
-    const { data } = await this.authHttp.post<HabitSubValue[]>(address, body)
+    const { data } = await this.authHttp.post<HabitSubValue[]>(address, body, { timeout: PATIENCE })
     this.addFeelings(data)
     return data
   }

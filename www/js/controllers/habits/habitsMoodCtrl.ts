@@ -42,6 +42,8 @@ export class HabitsMoodCtrl extends ScreenCtrl implements MoodHost {
   }
 
   closeMood(saved?: HabitDataEntry[]) {
+    // A link has led the member elsewhere while the mood was on its way.
+    if (this.hasEnded) return
     // Home answers a new mood, wherever the member came from.
     if (saved && this.state.name === 'app.home-Mood') void this.navigation.navigate('app.home')
     else this.navigation.goBack()

@@ -56,7 +56,7 @@ export class HabitsTypeCtrl extends ScreenCtrl {
     try {
       await this.save(rating, valueIndex, goalMet)
       if (goalMet) rating.track('reachedHabitGoal')
-      this.goBack()
+      if (!this.hasEnded) this.goBack()
     } catch {
       void this.overlays.showAlert(t('HABIT_ENTRY_ERROR'))
     }

@@ -73,6 +73,19 @@ it('makes feelings of new hashtags online, and leaves them in the note offline',
   )
 })
 
+it('keeps a mood whose new hashtags get no answer, and is not left while it is on its way', async () => {
+  const rating = rate()
+  Object.assign(rating, { valueIndex: 5, habitNotes: 'So #lost' })
+  const confirm = vi.spyOn(service(OverlayService), 'showConfirm').mockResolvedValue(true)
+  await server.nextReply('/habits/createSubValues', member, { lost: 'request' })
+  const saving = rating.submitData()
+  await rating.cancel()
+  expect(confirm).not.toHaveBeenCalled()
+  expect(await saving).toBe('saved')
+  expect(host.closeMood).toHaveBeenCalledTimes(1)
+  expect(await entries()).toMatchObject([{ habitSubValueIds: [], habitDataNotes: { notes: 'So #lost' } }])
+})
+
 it('edits an entry where it shows, keeps what it does not know, and takes a refused edit back', async () => {
   const { body } = await server.post('/habits/createSubValue', { valueString: 'Elsewhere' }, member.session)
   const mood = habits.getAccountHabitById(1)!

@@ -2,6 +2,7 @@ import { AccountService } from '../../clientservices/account/accountService.ts'
 import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import type { HabitAndValues, HabitDataEntry, HabitSubValue } from '../../clientservices/habits/habit.ts'
 import { feelingsModal } from '../../clientservices/habits/modals.ts'
 import { hashtagsIn, withoutMarkup } from '../../clientservices/habits/noteFeelings.ts'
@@ -66,14 +67,10 @@ export class MoodRating extends HabitRating {
     if (requireNetwork('FEELINGS_OFFLINE_ERROR')) await feelingsModal.show(this.selectedSubValues)
   }
 
-  /** To rate anew. */
-  reset() {
-    Object.assign(this, { valueIndex: undefined, habitNotes: '', noDataError: false, isSaved: false })
-    this.selectedSubValues = []
-  }
-
   /** The member wants to leave: what they have chosen is not lost without a question. */
   async cancel() {
+    // The host closes as soon as it is kept.
+    if (this.submittingData) return
     const isUnsaved = this.getInteracted() && !this.isSaved
     if (!isUnsaved || (await this.habits.confirmLeaveMood())) this.host.closeMood()
   }
@@ -108,16 +105,26 @@ export class MoodRating extends HabitRating {
     }
   }
 
-  /** Hashtags become feelings, too. Offline, new ones stay a part of the note. */
+  /** Hashtags become feelings, too. */
   private async feelingsToSend() {
     const known = [...this.selectedSubValues, ...this.hashedSubValues]
     const find = (word: string) => known.find(({ valueString }) => valueString.toLowerCase() === word)
     const hashed = this.hashedFeelings.map(find).filter((feeling) => feeling !== undefined)
     const newWords = this.hashedFeelings.filter((word) => !find(word))
-    const made =
-      newWords.length > 0 && this.environment.isOnline() ? await this.habits.saveCustomFeelings(newWords) : []
+    const made = newWords.length > 0 ? await this.makeFeelings(newWords) : []
     const ids = [...hashed, ...this.selectedSubValues, ...made].map(({ id }) => id)
     return [...new Set([...ids, ...this.unknownIds])]
+  }
+
+  /** Without an answer they stay a part of the note: no mood is held up by the network. */
+  private async makeFeelings(words: string[]) {
+    if (!this.environment.isOnline()) return []
+    try {
+      return await this.habits.saveCustomFeelings(words)
+    } catch (error) {
+      if (sendFailure(error) === 'unanswered') return []
+      throw error
+    }
   }
 
   private async save(valueIndex: number, feelings: number[]) {
