@@ -117,9 +117,9 @@ export function achieveStep(memberId: number, id: number, actualDifficulty: numb
     achievedRecordedAt = coalesce(achievedRecordedAt, ${time}) WHERE id = ${id}`
 }
 
-export function addGoals(memberId: number, titles: string[]) {
+export function addGoals(memberId: number, goals: Pick<NewGoal, 'title' | 'localId'>[]) {
   const ids = together(() =>
-    titles.map((title) => keepGoal(memberId, { title, color: 'green', createdAt: Date.now() })),
+    goals.map((goal) => keepGoal(memberId, { ...goal, color: 'green', createdAt: Date.now() })),
   )
   return goalContextOf(memberId).accountGoals.filter(({ id }) => ids.includes(Number(id)))
 }

@@ -33,10 +33,13 @@ export const goals: Subsystem = {
       const words = field(request, 'goals')
       if (!Array.isArray(words) || words.length > 3 || !words.every((word) => Object.hasOwn(NUX_GOALS, word)))
         throw new Refusal(400)
-      const keys = words.map((word: keyof typeof NUX_GOALS) => NUX_GOALS[word])
       return addGoals(
         request.member.id,
-        keys.map((key) => memberText(request.member.id, key)),
+        words.map((word: keyof typeof NUX_GOALS) => ({
+          title: memberText(request.member.id, NUX_GOALS[word]),
+          // Sent again after a lost reply, they are the same goals.
+          localId: `onboarding-${word}`,
+        })),
       )
     })
     app.post('/goals/account/addGoal', (request) =>

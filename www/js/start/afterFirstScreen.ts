@@ -2,6 +2,7 @@ import { ActivityService } from '../clientservices/activities/activityService.ts
 import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
 import { Environment } from '../clientservices/core/environmentService.ts'
 import { GeneralService } from '../clientservices/core/generalService.ts'
+import { OnboardingService } from '../clientservices/onboarding/onboardingService.ts'
 import { MediaService } from '../clientservices/relax/mediaService.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
 import { RouterService } from '../clientservices/shell/routerService.ts'
@@ -23,6 +24,8 @@ export function afterFirstScreen() {
   startAnalytics()
   followLinks()
   service(MediaService).initStorageLocation()
+  // It may hold answers that the last run could not send.
+  service(OnboardingService)
   new FilmFollowUp()
 }
 

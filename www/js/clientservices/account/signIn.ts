@@ -17,6 +17,8 @@ export interface SignInAnswer {
 }
 
 const HOUR = 60 * 60 * 1000
+/** Goes when a session begins, with all that the plain store holds. */
+const SIGN_UP_ID = 'sign_up_id'
 
 /** The ways into an account: sign-up, sign-in, codes and passwords. */
 export abstract class AccountSignIn extends AccountRequests {
@@ -44,6 +46,7 @@ export abstract class AccountSignIn extends AccountRequests {
       preventDefaultHabits: false,
       referralCode: referralCode || undefined,
       ...this.getDeviceInfo(),
+      signUpId: signUpId(),
     }
     return this.http.post<UserContext>(this.address('/account/createV2'), body, config)
   }
@@ -142,4 +145,11 @@ export abstract class AccountSignIn extends AccountRequests {
   private getDeviceInfo() {
     return device.info ? { ...device.info, appVersion: this.environment.getAppVersion() } : {}
   }
+}
+
+/** When the reply to a sign-up gets lost, the server knows the next try by it, also after a restart. */
+function signUpId() {
+  const id = plainStore.get(SIGN_UP_ID) ?? crypto.randomUUID()
+  plainStore.set(SIGN_UP_ID, id)
+  return id
 }

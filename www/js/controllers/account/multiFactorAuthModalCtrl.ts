@@ -23,7 +23,7 @@ export class MultiFactorAuthModalCtrl extends ModalCtrl<MultiFactorAuthData> {
 
   readonly isInEditMode = this.modalInstance.data.editMode
   readonly showCloseButton = this.modalInstance.data.enableClose
-  private readonly currentPhoneNumber = this.account.getAccountUser().user?.phone ?? ''
+  private currentPhoneNumber = this.account.getAccountUser().user?.phone ?? ''
 
   phoneNumber = this.firstPhoneNumber()
   phoneNumberServerError = ''
@@ -62,11 +62,22 @@ export class MultiFactorAuthModalCtrl extends ModalCtrl<MultiFactorAuthData> {
     try {
       await this.overlays.loading.showForPromise(this.account.setPhoneNumber(this.phoneNumber))
       if (this.isInEditMode) plainStore.set(this.account.PHONE_NUMBER_UPDATE_KEY, 'true')
+      // The way back from the code may lead to any number, also to this one.
+      this.currentPhoneNumber = ''
       this.showSmsCodeForm = true
     } catch (error) {
       this.phoneNumberServerError = errorText(error)
     }
     this.isSubmittingPhoneNumber = false
+  }
+
+  /** Back from the code: the number may have been mistyped. */
+  changeNumber() {
+    this.showSmsCodeForm = false
+    this.smsCode = ''
+    this.smsCodeSubmitServerError = ''
+    this.smsCodeResendServerError = ''
+    this.newSmsCodeRequestSuccess = false
   }
 
   onSmsCodeChange() {

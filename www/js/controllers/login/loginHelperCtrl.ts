@@ -15,21 +15,25 @@ import { t, type TextKey } from '../../texts.ts'
 import { Notices } from '../shell/notices.ts'
 import { signInError } from './signInError.ts'
 
-const POPUP = 'CreateUserPopup'
+export const ACCOUNT_POPUP = {
+  modalId: 'CreateUserPopup',
+  hardwareBackButtonClose: false,
+  ignoreStatusBar: true,
+}
 
 /** The account popup, for every screen that can open it: signing in, and help with a forgotten password. */
 export abstract class LoginHelperCtrl extends ScreenCtrl {
   protected readonly account = service(AccountService)
   protected readonly overlays = service(OverlayService)
   protected readonly router = service(RouterService)
-  private readonly environment = service(Environment)
+  protected readonly environment = service(Environment)
 
   readonly loginData = { email: '', password: '' }
   modalMode: 'login' | 'signup' = 'login'
   resetMode = false
   errorMessage = ''
   /** The field that the message belongs to. */
-  wrongField?: keyof LoginHelperCtrl['loginData']
+  wrongField?: string
   loading = false
 
   showLoginSignup(mode: LoginHelperCtrl['modalMode'], reset = false) {
@@ -37,17 +41,15 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
     this.clearError()
     this.modalMode = mode
     this.resetMode = reset
-    void this.overlays.modal.open({
-      modalId: POPUP,
-      template: AccountPopup,
-      vm: this,
-      hardwareBackButtonClose: false,
-      ignoreStatusBar: true,
-    })
+    this.openPopup()
+  }
+
+  protected openPopup() {
+    void this.overlays.modal.open({ ...ACCOUNT_POPUP, template: AccountPopup, vm: this })
   }
 
   closePopup(redirectToLogin = false) {
-    const popup = this.overlays.getModalById(POPUP)
+    const popup = this.overlays.getModalById(ACCOUNT_POPUP.modalId)
     if (!popup) return
     void this.overlays.modal.close(popup)
     if (redirectToLogin && !this.router.isIn('app.login')) void this.router.go('app.login')
@@ -163,7 +165,7 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
     }
   }
 
-  private showError(key: TextKey, field?: LoginHelperCtrl['wrongField']) {
+  protected showError(key: TextKey, field?: string) {
     this.errorMessage = t(key)
     this.wrongField = field
   }

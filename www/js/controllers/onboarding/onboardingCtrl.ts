@@ -1,0 +1,312 @@
+import CustomizingHollbrin from '../../../views/onboarding/customizingHollbrin.vue'
+import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
+import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { NUX_GOALS } from '../../clientservices/goals/nuxGoals.ts'
+import type {
+  GoalCode,
+  NotificationTiming,
+  OnboardingAnswers,
+  WorksWithProfessional,
+} from '../../clientservices/onboarding/answers.ts'
+import { OnboardingService } from '../../clientservices/onboarding/onboardingService.ts'
+import type { BackgroundVideo } from '../../clientservices/relax/backgroundVideo.ts'
+import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import { BACK_PRIORITY } from '../../foundation/backButton.ts'
+import { reportCaught } from '../../foundation/errors.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import { formatDate } from '../../helpers/dates.ts'
+import { isValidPhoneNumber } from '../../helpers/phoneNumber.ts'
+import { US_STATES } from '../../helpers/usStates.ts'
+import { dateTimePicker } from '../../platform/dateTimePicker.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { signOut } from '../../start/signOut.ts'
+import { t } from '../../texts.ts'
+import { SignUpCtrl } from './signUpCtrl.ts'
+
+const MOST_GOALS = 3
+const LAST_STEP = 10
+/** The steps that ask something, and how analytics knows them. The others are a few words that pass by. */
+const QUESTIONS: Partial<Record<number, string>> = {
+  2: 'onboarding-theme',
+  4: 'onboarding-goal',
+  6: 'onboarding-notification',
+  8: 'onboarding-therapist',
+  9: 'onboarding-contact',
+}
+/** Time for two short sentences, one after the other. */
+const SLIDE_PASSES_AFTER = 6500
+const CUSTOMIZING_SHOWS_FOR = 3500
+/** A film on a slow network arrives while the member is already on Home. */
+const LONGEST_DOWNLOAD = 6000
+
+/** From the first breath to Home: five questions, and an account for the answers. */
+export class OnboardingCtrl extends SignUpCtrl {
+  private readonly accessibility = service(AccessibilityService)
+  private readonly analytics = service(AnalyticsService)
+  private readonly media = service(MediaService)
+  private readonly onboarding = service(OnboardingService)
+
+  readonly totalSteps = Object.keys(QUESTIONS).length
+  readonly isDev = this.environment.isDevelopment()
+  introStep = 1
+  slidePaused = false
+  private slideTimer?: ReturnType<typeof setTimeout>
+
+  readonly featuredVideos = this.media.getBackgroundVideos().slice(0, 8)
+  bgVideo?: BackgroundVideo
+  readonly onboardingOptions: OnboardingAnswers['preferences'] = {
+    background_video: null,
+    notification_timing: null,
+    working_with_professional: null,
+    last_nux_state: 'completed',
+  }
+  userGoals: GoalCode[] = []
+  /** The phone number as the field shows it, without its country code. */
+  readonly contact = { country: 'United States', ...this.knownContact() }
+
+  constructor(state: ScreenState) {
+    super(state)
+    this.analytics.pageTrack('onboarding-background')
+    if (this.environment.isAndroid()) void this.notifications.setOnboardingReminders()
+    let release = () => {}
+    this.watch(
+      () => this.previousQuestion !== undefined,
+      (hasPrevious) => {
+        release()
+        if (hasPrevious)
+          release = this.onBackButton(BACK_PRIORITY.tools, () => this.showStep(this.previousQuestion!))
+      },
+    )
+  }
+
+  override entered() {
+    // The way back leads to no screen from before.
+    this.router.clearHistory()
+    this.startSlide()
+  }
+
+  get isUsingScreenReader() {
+    return this.accessibility.usingScreenReader
+  }
+
+  /** Counted from 1; nothing between two questions. */
+  get questionNumber() {
+    return this.introStep in QUESTIONS ? this.questionsUntil(this.introStep).length : undefined
+  }
+
+  get answeredQuestions() {
+    return this.questionsUntil(this.introStep - 1).length
+  }
+
+  get isAnswered() {
+    const { background_video, notification_timing, working_with_professional } = this.onboardingOptions
+    switch (this.introStep) {
+      case 2:
+        return !!background_video || this.featuredVideos.length === 0
+      case 4:
+        return this.userGoals.length > 0
+      case 6:
+        return !!notification_timing
+      case 8:
+        return working_with_professional !== null
+      case 9:
+        return !!this.contact.state && this.phoneNumberIsValid
+      default:
+        return true
+    }
+  }
+
+  advanceStep() {
+    if (this.introStep === 4) this.analytics.eventTrack('onboardingGoalsSet', { category: 'onboarding' })
+    if (this.introStep === 9) this.account.setOnboardingPhoneNumber(this.phoneNumber)
+    if (this.introStep < LAST_STEP) return this.showStep(this.introStep + 1)
+    // Whoever comes back from the sign-up finds the button that leads on.
+    this.slidePaused = true
+    return this.finishOnboardingOptions()
+  }
+
+  pauseSlide() {
+    this.slidePaused = true
+  }
+
+  /** Signed in, the start screen would only lead here again. */
+  cancel() {
+    if (this.account.isLoggedIn()) void signOut('account')
+    else void this.router.go('app.login', {}, { direction: 'back' })
+  }
+
+  setTheme(video: BackgroundVideo) {
+    this.bgVideo = video
+    this.onboardingOptions.background_video = video.code
+  }
+
+  isActiveTheme(code: string) {
+    return this.onboardingOptions.background_video === code
+  }
+
+  setGoal(code: GoalCode) {
+    if (this.userGoals.includes(code)) this.userGoals = this.userGoals.filter((goal) => goal !== code)
+    else if (this.canChooseGoal) this.userGoals.push(code)
+  }
+
+  get canChooseGoal() {
+    return this.userGoals.length < MOST_GOALS
+  }
+
+  setNotificationTiming(timing: NotificationTiming) {
+    this.onboardingOptions.notification_timing = timing
+    void this.handleNotificationRegistration()
+  }
+
+  async selectCustomNotificationTiming() {
+    const time = await dateTimePicker.pick({ mode: 'time', value: this.customTime ?? new Date() })
+    if (!time) return
+    const parts = [time.getHours(), time.getMinutes()]
+    this.setNotificationTiming(parts.map((part) => String(part).padStart(2, '0')).join(':'))
+  }
+
+  /** Today at the time that the member has picked. */
+  private get customTime() {
+    const [hours, minutes] = this.onboardingOptions.notification_timing?.split(':').map(Number) ?? []
+    return minutes === undefined ? undefined : new Date(new Date().setHours(hours!, minutes, 0, 0))
+  }
+
+  get customTimeText() {
+    return this.customTime && formatDate(this.customTime, 'LT', undefined)
+  }
+
+  getCheckinTime() {
+    const time = this.customTime
+    if (!time)
+      return t(
+        this.onboardingOptions.notification_timing === 'after7' ? 'NUX_NIGHTLY_CHECKIN' : 'NUX_DAILY_CHECKIN',
+      )
+    const partOfDay = time.getHours() < 12 ? 'MORNING' : time.getHours() < 17 ? 'AFTERNOON' : 'EVENING'
+    return `${t('NUX_TIME_CHECKIN').replace('XXXX', this.customTimeText!)} ${t(partOfDay)}.`
+  }
+
+  getCustomGoalsMessage() {
+    const key = `NUX_INTRO_SUGGEST_GOALS_${(this.userGoals.length || 1) as 1 | 2 | 3}` as const
+    return this.userGoals.reduce(
+      (text, goal, index) => text.replace(`xxGOAL${index + 1}xx`, t(NUX_GOALS[goal]).toLowerCase()),
+      t(key),
+    )
+  }
+
+  setTherapistValue(value: WorksWithProfessional) {
+    this.onboardingOptions.working_with_professional = value
+    this.analytics.eventTrack('setTherapistValue', { category: 'onboarding' })
+  }
+
+  get phoneNumber() {
+    return `+1${this.contact.phoneNumber.replace(/\D/g, '')}`
+  }
+
+  get phoneNumberIsValid() {
+    return isValidPhoneNumber(this.phoneNumber, 'US')
+  }
+
+  async finishOnboardingOptions() {
+    if (!this.account.isLoggedIn()) return this.showLoginSignup('signup')
+    this.overlays.loading.show()
+    await this.saveOnboardingGoals()
+    this.overlays.loading.hide()
+  }
+
+  /** For developers. */
+  skipOnboarding() {
+    this.userGoals = ['mood']
+    this.bgVideo = this.featuredVideos[0]
+    Object.assign(this.onboardingOptions, {
+      background_video: 'waves',
+      notification_timing: 'after7',
+      working_with_professional: 'PREFER_NOT_TO_SAY',
+    })
+    this.showStep(LAST_STEP)
+    void this.advanceStep()
+  }
+
+  protected signedUp() {
+    return this.saveOnboardingGoals()
+  }
+
+  async saveOnboardingGoals() {
+    const { country, state } = this.contact
+    const { userGoals: goals, onboardingOptions: preferences } = this
+    await this.onboarding.save({ goals, country, state, preferences })
+    await Promise.race([this.setVideo(), new Promise((resolve) => setTimeout(resolve, LONGEST_DOWNLOAD))])
+    if (!this.hasEnded) await this.completeOnboarding()
+  }
+
+  /** Never rejects: without the film, the waves go on. */
+  private async setVideo() {
+    if (!this.bgVideo) return
+    try {
+      await this.media.downloadBackgroundVideo(this.bgVideo.filename)
+      this.media.initializeBackgroundVideo()
+    } catch (error) {
+      reportCaught(error, 'The chosen background cannot be downloaded')
+    }
+  }
+
+  private async completeOnboarding() {
+    this.closePopup()
+    plainStore.set('display_progress_activity_data', 'false')
+    const page = await this.overlays.modal.open({
+      modalId: 'CustomizingCompleteModal',
+      template: CustomizingHollbrin,
+      vm: this,
+      hardwareBackButtonClose: false,
+      ignoreStatusBar: true,
+    })
+    this.later(CUSTOMIZING_SHOWS_FOR, () => {
+      const hasClosed = this.overlays.modal.close(page)
+      broadcast(this.account.TWO_FACTOR_SMS_PROMPT_EVENT)
+      void hasClosed.then(() => this.router.go('app.home', {}, { replace: true }))
+    })
+  }
+
+  private showStep(step: number) {
+    this.introStep = step
+    this.slidePaused = false
+    const page = QUESTIONS[step]
+    if (page) this.analytics.pageTrack(page)
+    this.startSlide()
+  }
+
+  /** With a screen reader, the member goes on when it has finished. */
+  private startSlide() {
+    clearTimeout(this.slideTimer)
+    if (this.introStep in QUESTIONS) return
+    this.slideTimer = this.later(SLIDE_PASSES_AFTER, () => {
+      if (!this.slidePaused && !this.isUsingScreenReader) void this.advanceStep()
+    })
+  }
+
+  private get previousQuestion() {
+    return this.questionsUntil(this.introStep - 1).at(-1)
+  }
+
+  private questionsUntil(step: number) {
+    return Object.keys(QUESTIONS)
+      .map(Number)
+      .filter((question) => question <= step)
+  }
+
+  private async handleNotificationRegistration() {
+    await this.notifications.registerNotifications()
+    if (!this.environment.isAndroid()) await this.notifications.setOnboardingReminders()
+  }
+
+  /** What a member who has signed in before told us then. */
+  private knownContact(): { state?: string; phoneNumber: string } {
+    const { location, phone } = this.account.getAccountUser().account ?? {}
+    const isKnown = !!phone && isValidPhoneNumber(phone, 'US')
+    return {
+      state: location?.state && location.state in US_STATES ? location.state : undefined,
+      phoneNumber: isKnown ? phone.replace(/^\+1/, '') : '',
+    }
+  }
+}

@@ -1,0 +1,131 @@
+import AccountPopup from '../../../views/onboarding/accountPopup.vue'
+import Agreements from '../../../views/onboarding/createUser.agreements.vue'
+import { evalPassword } from '../../clientservices/account/passwordRules.ts'
+import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { NotificationService } from '../../clientservices/core/notificationService.ts'
+import { PRIVACY_POLICY, TERMS_OF_SERVICE } from '../../environments/publicPages.ts'
+import { reportCaught } from '../../foundation/errors.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import { isEmailValid } from '../../helpers/emailAddress.ts'
+import { suggestEmail } from '../../helpers/suggestEmail.ts'
+import { attribution } from '../../platform/attribution.ts'
+import { initializeUserContext } from '../../start/initializeUserContext.ts'
+import { t, type TextKey } from '../../texts.ts'
+import { ACCOUNT_POPUP, LoginHelperCtrl } from '../login/loginHelperCtrl.ts'
+import { Notices } from '../shell/notices.ts'
+
+const AGREEMENTS = 'CreateUserAgreementModal'
+
+/** The account popup where it can also make an account. */
+export abstract class SignUpCtrl extends LoginHelperCtrl {
+  protected readonly notifications = service(NotificationService)
+  readonly signUpData = { name: '', email: '', agreed: false }
+  readonly form = { new_password: '' }
+  /** The typed address as it was probably meant. */
+  suggestedEmail?: string
+
+  constructor(state: ScreenState) {
+    super(state)
+    this.watch(
+      () => this.signUpData.email,
+      () => (this.suggestedEmail = undefined),
+    )
+    this.on('event:offline', () => this.showError('LOGIN_MUST_BE_ONLINE'))
+    this.on('event:online', () => this.clearError())
+  }
+
+  /** The account exists, and the member is signed in. */
+  protected abstract signedUp(): Promise<void>
+
+  protected override openPopup() {
+    void this.overlays.modal.open({ ...ACCOUNT_POPUP, template: AccountPopup, vm: this })
+  }
+
+  updateMode(mode: LoginHelperCtrl['modalMode']) {
+    this.clearError()
+    this.modalMode = mode
+  }
+
+  /** From the sign-in form back to what is already filled in. */
+  override getStarted() {
+    this.updateMode('signup')
+  }
+
+  get passwordCheck() {
+    return evalPassword(this.form.new_password)
+  }
+
+  async createUser(skipMailCheck = false) {
+    if (this.loading) return
+    this.clearError()
+    const wrong = this.firstError()
+    if (wrong) return this.showError(...wrong)
+    const { name, email } = this.signUpData
+    this.suggestedEmail = skipMailCheck ? undefined : suggestEmail(email)
+    if (this.suggestedEmail) return
+
+    this.loading = true
+    // Stays until the answers are safe too.
+    this.overlays.loading.show(t('LOGIN_CREATING_ACCOUNT'))
+    try {
+      const { data } = await this.account.createAccount(email, this.form.new_password, name)
+      service(Notices).checkForVersionUpdate(data)
+      await initializeUserContext(data, true)
+      // This phone may be too insecure for the account.
+      if (this.account.isLoggedIn()) await this.signedUp()
+      void this.notifications.registerDevice()
+      attribution.client?.sendEvent('COMPLETE_REGISTRATION')
+    } catch (error) {
+      if (!(error instanceof HttpFailure)) reportCaught(error, 'The sign-up failed')
+      const isTaken = error instanceof HttpFailure && error.status === 409
+      this.showError(isTaken ? 'LOGIN_ERROR_EMAIL_IN_USE' : 'LOGIN_ERROR_CREATING_USER')
+    } finally {
+      this.overlays.loading.hide()
+      this.loading = false
+    }
+  }
+
+  async useSuggestedEmail() {
+    this.signUpData.email = this.suggestedEmail!
+    await this.createUser(true)
+  }
+
+  getLoginTosHTML() {
+    return t('SIGNUP_AGREEMENT', { terms: TERMS_OF_SERVICE, privacy: PRIVACY_POLICY })
+  }
+
+  /** Nobody agrees without having seen to what. */
+  handleAgreementToggleClick() {
+    if (this.signUpData.agreed) this.signUpData.agreed = false
+    else this.showAgreementModal()
+  }
+
+  showAgreementModal() {
+    void this.overlays.modal.open({
+      modalId: AGREEMENTS,
+      template: Agreements,
+      vm: this,
+      ignoreStatusBar: true,
+    })
+  }
+
+  closeAndSetAgreed(agreed: boolean) {
+    void this.overlays.modal.close(this.overlays.getModalById(AGREEMENTS))
+    this.clearError()
+    this.signUpData.agreed = agreed
+  }
+
+  private firstError(): [TextKey, field?: string] | undefined {
+    const { name, email, agreed } = this.signUpData
+    const { validationError } = this.passwordCheck
+    if (!name) return ['LOGIN_ERROR_MISSING_NAME', 'name']
+    if (!email) return ['LOGIN_ERROR_MISSING_EMAIL', 'email']
+    if (!isEmailValid(email)) return ['LOGIN_ERROR_INVALID_EMAIL', 'email']
+    if (!this.form.new_password) return ['LOGIN_ERROR_MISSING_PASSWORD', 'password']
+    // Beside the field stands what is missing, here a whole sentence.
+    if (validationError) return [validationError.replace('_FORM', '') as TextKey, 'password']
+    if (!agreed) return ['YOU_MUST_ACCEPT_TERMS']
+    return undefined
+  }
+}
