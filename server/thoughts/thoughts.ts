@@ -81,7 +81,8 @@ function notesIn(request: FastifyRequest) {
 function tagsIn(list: unknown): RecordingTag[] {
   if (!Array.isArray(list) || list.length === 0 || JSON.stringify(list).length > LONGEST_TEXT)
     throw new Refusal(400)
-  for (const tag of list as Partial<RecordingTag>[]) {
+  for (const given of list) {
+    const tag = (given ?? {}) as Partial<RecordingTag>
     const isValid =
       Number.isSafeInteger(tag.recordingId) &&
       tag.recordingId === (list[0] as RecordingTag).recordingId &&

@@ -83,7 +83,8 @@ it('names the traps of a tag in their own order', () => {
   expect(nameOf('', 'positive')).toBe('POSITIVE_THOUGHT')
 })
 
-it('takes the markup out of an answer, but not a smaller-than sign at its end', () => {
+it('takes the markup out of an answer, but no words after a heart or a smaller-than sign', () => {
   expect(cleanTagText('a&nbsp;<b>bold</b> word <')).toBe('a bold word <')
+  expect(cleanTagText('My kids <3 me, in < 5 years too')).toBe('My kids <3 me, in < 5 years too')
   expect(cleanTagText('less <than this')).toBe('less ')
 })

@@ -145,3 +145,16 @@ it('changes a thought that is finished again after a step back, and counts it on
   expect(audio.getThoughts()).toMatchObject([{ recordings: { journal: { notes: 'Second' } } }])
   expect(service(ActivityService).getActivities('COMPLETED_JOURNAL')).toHaveLength(1)
 })
+
+it('finds what was written after a look at the help, also when a link has opened the step', async () => {
+  const router = service(RouterService)
+  await router.go('app.generictextthoughts', { activityType: 'journal' })
+  const step = new GenericTextThoughtsCtrl(router.current!)
+  step.entered()
+  step.thought = 'Half a sentence'
+  step.goToHelp()
+  await router.settled
+  step.end()
+  await router.back()
+  expect(new GenericTextThoughtsCtrl(router.current!).thought).toBe('Half a sentence')
+})

@@ -47,10 +47,12 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
     if (!this.environment.isOnline()) this.later(WARNS_AFTER, () => this.warnOffline())
   }
 
-  /** An old link leads into the middle of a record that is gone. */
   override entered() {
-    if (!this.found && this.stepIndex > 0)
-      void this.navigation.navigate('app.thoughts-list', {}, { replace: true })
+    if (this.found) return
+    // An old link leads into the middle of a record that is gone.
+    if (this.stepIndex > 0) void this.navigation.navigate('app.thoughts-list', {}, { replace: true })
+    // The way back from the help leads to what was written here, not to another new thought.
+    else this.navigation.navigateWithoutReload(this.step.route, this.paramsOf(0))
   }
 
   override beforeLeave() {
