@@ -115,6 +115,15 @@ it('undoes what the server refuses; a rating can be given again, and the later o
   expect((await kept()).accountGoals).toHaveLength(2)
 })
 
+it('takes the rating of a step that was achieved without one, and keeps its time', async () => {
+  await switchNetwork(false)
+  const [day, achievedRecordedAt] = ['2027-03-05', 5]
+  const step = { id: 1, goalId: 1, title: 'Read', day, difficulty: 2, createdAt: 1, achievedRecordedAt }
+  goals.setGoalContext({ accountGoals: [], accountSubGoals: { [day]: [step] } })
+  expect(await goals.achieveSubGoal(1, 4)).toBe(true)
+  expect(stepCalled('Read')).toMatchObject({ achievedRecordedAt, actualDifficulty: 4 })
+})
+
 it('does not send what builds on a step that the server refuses', async () => {
   const goalId = (await goals.addGoal('Sleep better', 'green'))!
   await switchNetwork(false)

@@ -101,13 +101,17 @@ export class GoalsService extends GoalRecords {
     return !!record && this.save({ kind: 'archiveSubGoal', record })
   }
 
-  /** What was achieved keeps its time and rating; a rating that the server has refused can be given again. */
+  /**
+   * What was achieved keeps its time, and its rating if it has one. A rating that the server has refused can be
+   * given again.
+   */
   async achieveSubGoal(id: GoalId, actualDifficulty: number) {
     const step = this.getSubGoalById(id)
-    if (!step || isAchieved(step)) return !!step
+    if (!step || step.actualDifficulty) return !!step
     const now = new Date()
-    const achieved = { achievedRecordedAt: +now, achievedRecordedAtString: String(now), actualDifficulty }
-    return this.save({ kind: 'achieveSubGoal', record: { ...step, ...achieved } })
+    const time = { achievedRecordedAt: +now, achievedRecordedAtString: String(now) }
+    const record = { ...step, ...(!isAchieved(step) && time), actualDifficulty }
+    return this.save({ kind: 'achieveSubGoal', record })
   }
 
   /** Makes it the one that the member works on. With `skipCall` the server need not hear of it. */

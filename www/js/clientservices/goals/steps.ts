@@ -3,7 +3,7 @@ import { isAchieved, type SubGoal } from './goal.ts'
 /** Set by the care team, or without a difficulty for another reason: the member has to say it first. */
 export const isHomework = ({ difficulty }: SubGoal) => difficulty <= 0
 
-export const isRated = ({ actualDifficulty = 0 }: SubGoal) => actualDifficulty !== 0
+export const isRated = ({ actualDifficulty }: SubGoal) => !!actualDifficulty
 
 /** Those of the care team first, then the hardest; of equal ones the newest. */
 export function inStepOrder(steps: readonly SubGoal[]) {
