@@ -172,6 +172,7 @@ test.describe('on an iPhone', () => {
     expect(await accessibilityFaults(page)).toEqual([])
     await button(page, 'OK, got it').click()
     await expect(row(page, 'Sleep')).toContainText('7 hours')
+    await page.waitForLoadState('networkidle')
     await button(page, 'More options: Sleep').click()
     await expect(button(page, 'Add a note')).toBeVisible()
     await expect(button(page, 'Connect Apple Health')).toHaveCount(0)

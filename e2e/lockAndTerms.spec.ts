@@ -42,6 +42,7 @@ test('lets a member out who has forgotten the passcode', { tag: '@phone' }, asyn
   await page.getByRole('button', { name: 'Forgot?' }).click()
   await question.getByRole('button', { name: 'Cancel' }).click()
   await expect(lock(page)).toBeVisible()
+  await page.waitForLoadState('networkidle')
   await context.setOffline(true)
   await page.getByRole('button', { name: 'Forgot?' }).click()
   await question.getByRole('button', { name: 'Sign out' }).click()

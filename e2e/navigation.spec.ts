@@ -53,11 +53,12 @@ test('every way back leads to the same place, and a kept screen is as it was lef
 test('a double tap on the way out is one step', async ({ page }) => {
   await openApp(page)
   await expect(tab(page, 'Home')).toBeEnabled()
-  for (const address of [help, entry, languages]) await openAddress(page, address)
+  for (const place of ['notifications', 'timezones', 'languages'])
+    await openAddress(page, `/app/account/${place}`)
   await page.getByRole('button', { name: 'Go back' }).dblclick()
-  await expect(page).toHaveURL(/journalreview$/)
+  await expect(page).toHaveURL(/timezones$/)
   await page.getByRole('button', { name: 'Go back' }).click()
-  await expect(page).toHaveURL(/help$/)
+  await expect(page).toHaveURL(/notifications$/)
 })
 
 test("after a reload the browser's buttons lead on from where they were", async ({ page }) => {

@@ -25,5 +25,7 @@ export async function loadScreen({ name, feature }: State<StateName>) {
 
 /** Reads what is left, one piece after the other, so that no later screen or modal waits for the network. */
 export async function loadAllScreens() {
+  // A sign-out leads there at any time, also without a network.
+  await loadScreens('login')
   for (const load of [...Object.values(modals), ...Object.values(pieces)]) await load().catch(() => {})
 }
