@@ -14,6 +14,7 @@ import { rows, run } from '../ground/database.ts'
 import { field } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { picture, quotePicture } from '../pictures/pictures.ts'
+import { catalogue } from '../relax/catalogue.ts'
 import type { Subsystem } from '../subsystem.ts'
 
 const TYPES: FeedItemType[] = [
@@ -87,7 +88,9 @@ function questionsFor(memberId: number): FeedItem[] {
 }
 
 function todaysItems(): FeedItem[] {
-  const quote = (Math.floor(Date.now() / DAY) % QUOTES) + 1
+  const day = Math.floor(Date.now() / DAY)
+  const quote = (day % QUOTES) + 1
+  const exercise = catalogue[day % catalogue.length]!
   return [
     {
       type: 'feature',
@@ -113,6 +116,7 @@ function todaysItems(): FeedItem[] {
         { type: 'thoughts', recommendationId: 2, title: 'Write one thought down', category: 'Five minutes' },
       ],
     },
+    { type: 'relax', auxiliaryId: exercise.activityId },
     { type: 'quote', auxiliaryId: quote, params: { imageUrl: quotePicture(quote) } },
     {
       type: 'playlist',
