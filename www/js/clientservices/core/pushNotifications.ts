@@ -79,7 +79,11 @@ export abstract class PushNotifications extends LocalReminders {
 
   private async renewToken() {
     if (++this.renewals > MOST_RENEWALS) return
-    await pushes.unregister()
+    try {
+      await pushes.unregister()
+    } catch (error) {
+      return console.warn('The phone keeps a token that the server refuses:', error)
+    }
     this.registrationId = undefined
     this.isRegistered = false
     await this.registerNotifications()
