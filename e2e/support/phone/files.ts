@@ -67,6 +67,12 @@ export async function serveFiles(context: BrowserContext, { files }: Phone) {
   await context.route('**/_capacitor_file_/files/**', (route) => {
     const path = decodeURIComponent(route.request().url().split('/_capacitor_file_/files/')[1]!)
     const body = files.get(path)
-    return route.fulfill(body ? { body } : { status: 404 })
+    if (!body) return route.fulfill({ status: 404 })
+    // Players ask for parts, and can only jump where they get them.
+    const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(route.request().headers().range ?? '') ?? []
+    if (!from) return route.fulfill({ body })
+    const [start, end] = [Number(from), Math.min(Number(to || Infinity), body.length - 1)]
+    const headers = { 'Accept-Ranges': 'bytes', 'Content-Range': `bytes ${start}-${end}/${body.length}` }
+    return route.fulfill({ status: 206, headers, body: body.subarray(start, end + 1) })
   })
 }

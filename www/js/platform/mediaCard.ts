@@ -20,7 +20,9 @@ export interface MediaCardContent {
 export const mediaCard: MediaCard = {
   async show({ title, artist, cover, onPlay, onPause }) {
     try {
-      await plugin.setMetadata({ title, artist, artwork: [{ src: await toDataUrl(cover) }] })
+      // A browser without a network may not have the picture.
+      const src = await toDataUrl(cover).catch(() => undefined)
+      await plugin.setMetadata({ title, artist, artwork: src ? [{ src }] : [] })
       await plugin.setActionHandler({ action: 'play' }, onPlay)
       await plugin.setActionHandler({ action: 'pause' }, onPause)
       await plugin.setPlaybackState({ playbackState: 'playing' })

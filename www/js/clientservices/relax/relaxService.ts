@@ -142,9 +142,10 @@ export class RelaxService extends MemberService {
     const { backState, backStateParams } = this.origin
     if (!backState) return this.navigation.goBack()
     this.origin = {}
-    // The screens of the exercise do not stay behind in the history.
-    if (!this.navigation.backToState(backState, 0, true))
-      void this.router.go(backState, backStateParams ?? {})
+    // As a step back, so that nothing of the exercise lies between that screen and the one before it.
+    let entry = this.router.current
+    while (entry && entry.name !== backState) entry = entry.from
+    void (entry ? this.router.backTo(entry) : this.router.go(backState, backStateParams ?? {}))
   }
 
   /** What a narration says, as markup. */
