@@ -59,8 +59,8 @@ export class HabitsTypeCtrl extends ScreenCtrl {
       if (!this.hasEnded) this.goBack()
     } catch {
       void this.overlays.showAlert(t('HABIT_ENTRY_ERROR'))
+      rating.submittingData = false
     }
-    rating.submittingData = false
   }
 
   private save(rating: HabitRating, valueIndex: number, goalMet: boolean): Promise<unknown> {

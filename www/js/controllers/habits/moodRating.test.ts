@@ -73,7 +73,7 @@ it('makes feelings of new hashtags online, and leaves them in the note offline',
   )
 })
 
-it('keeps a mood whose new hashtags get no answer, and is not left while it is on its way', async () => {
+it('keeps a mood whose new hashtags get no answer, and is left once', async () => {
   const rating = rate()
   Object.assign(rating, { valueIndex: 5, habitNotes: 'So #lost' })
   const confirm = vi.spyOn(service(OverlayService), 'showConfirm').mockResolvedValue(true)
@@ -82,6 +82,8 @@ it('keeps a mood whose new hashtags get no answer, and is not left while it is o
   await rating.cancel()
   expect(confirm).not.toHaveBeenCalled()
   expect(await saving).toBe('saved')
+  await rating.cancel()
+  expect(rating.submittingData).toBe(true)
   expect(host.closeMood).toHaveBeenCalledTimes(1)
   expect(await entries()).toMatchObject([{ habitSubValueIds: [], habitDataNotes: { notes: 'So #lost' } }])
 })
