@@ -305,12 +305,9 @@ export class AssessmentsService extends MemberService {
   }
 
   /** Says where help is. The questionnaire goes on below, and nothing covers it until the member closes it. */
-  showSelfHarmAlert(assessment: Assessment, requestId: number, questionIndex: number) {
+  showSelfHarmAlert(assessment: Assessment, questionIndex: number, { choiceId }: Choice) {
     if (assessment.shortName !== SELF_HARM.shortName || questionIndex !== SELF_HARM.questionIndex) return
-    const question = getAllQuestions(assessment)[questionIndex]
-    const answers = this.getAssessmentRequestById(requestId)?.userAssessment?.assessmentAnswers
-    const answer = question && answerTo(question, answers)
-    if (!isAnswered(answer) || answer!.choiceId === question!.options[0]?.id) return
+    if (choiceId === getAllQuestions(assessment)[questionIndex]?.options[0]?.id) return
     void this.overlays.popup.alert({
       template: t('PHQ9_SCORE_Q9'),
       okText: t('OK_GOT_IT_BTN'),

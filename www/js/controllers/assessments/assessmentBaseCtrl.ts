@@ -107,9 +107,11 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
 
   private async answer(choice: Choice) {
     if (this.isSaving || !this.question) return
+    const { assessmentRequestId, questionIndex } = this.place
+    // Whether or not the answer can be saved: the member has said it.
+    this.assessments.showSelfHarmAlert(this.assessment!, questionIndex, choice)
     if (!this.environment.isOnline()) return void this.assessments.showOfflineError()
     if (this.hasLostPreviousAnswer()) return this.exitOnError('ASSESSMENT_ERROR')
-    const { assessmentRequestId, questionIndex } = this.place
     this.isSaving = true
     try {
       await this.assessments.answerQuestion(assessmentRequestId, this.question.id, choice, questionIndex)
@@ -118,7 +120,6 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
     } finally {
       this.isSaving = false
     }
-    this.assessments.showSelfHarmAlert(this.assessment!, assessmentRequestId, questionIndex)
     // The member may have gone back or left meanwhile.
     if (!this.hasEnded && this.place.questionIndex === questionIndex) this.goToNextQuestion()
   }

@@ -35,8 +35,10 @@ export abstract class AssessmentScreenCtrl extends ScreenCtrl {
   }
 
   override beforeEnter() {
-    // An old link: what is answered stays as it is.
-    if (this.isComplete) void this.assessments.leave()
+    // An old link: what is answered stays as it is. Within the flow, which always says whether it is the weekly
+    // one, a gap may have been filled and the questions after it are still to be looked through.
+    const isLink = typeof this.state.params.isWeekly !== 'boolean'
+    if (isLink && this.isComplete) void this.assessments.leave()
     else if (this.assessment) this.show()
     else void this.load()
   }
