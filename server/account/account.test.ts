@@ -28,6 +28,15 @@ it('takes a member from sign-up through a sign-in with a code to their own conte
   expect(replayed).toMatchObject({ status: 401, session: undefined })
 })
 
+it('knows a sign-up again whose reply got lost, by the id of the phone and the password', async () => {
+  const first = { email: 'eve@example.org', password: 'Green-Hills-4', name: 'Eve', signUpId: 'a-phone' }
+  const { body } = await post('/account/createV2', first)
+  const again = await post('/account/createV2', first)
+  expect((await contextOf(again.session)).accountUser.userId).toBe(body.accountUser.userId)
+  for (const change of [{ signUpId: 'another' }, { signUpId: undefined }, { password: 'Green-Hills-5' }])
+    expect(await post('/account/createV2', { ...first, ...change })).toMatchObject({ status: 409 })
+})
+
 it('stops guessing a code after a few tries, even with the right one', async () => {
   const { email, phone, password } = await newMember({ twoFactor: 'sms' })
   await post('/account/login', { email, password })

@@ -82,6 +82,9 @@ export class OnboardingCtrl extends SignUpCtrl {
   }
 
   override entered() {
+    // The app was closed on the way from here to Home.
+    if (this.account.isLoggedIn() && this.account.hasCompletedOnboarding())
+      return void this.router.go('app.home', {}, { replace: true })
     // The way back leads to no screen from before.
     this.router.clearHistory()
     this.startSlide()
