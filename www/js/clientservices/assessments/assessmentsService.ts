@@ -168,8 +168,10 @@ export class AssessmentsService extends MemberService {
     if (!assessment) return this.overlays.showAlert(t('GENERIC_ERROR'))
 
     // A user context may have come meanwhile.
-    const { userAssessment } = this.getAssessmentRequestById(requestId) ?? request
-    const questionIndex = Math.max(0, getQuestionIndex(assessment, userAssessment?.assessmentAnswers))
+    const latest = this.getAssessmentRequestById(requestId) ?? request
+    if (isComplete(latest)) return
+    const answers = latest.userAssessment?.assessmentAnswers
+    const questionIndex = Math.max(0, getQuestionIndex(assessment, answers))
     const partIndex = Math.max(0, partIndexOf(assessment, questionIndex))
     const place = {
       assessmentId: assessment.id,

@@ -132,7 +132,7 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
   }
 
   private async explainFailure(error: unknown) {
-    if (isStale(error) || this.hasEnded) return
+    if (isStale(error)) return
     const isAbandoned = error instanceof Error && error.message === ASSESSMENT_ABANDONED_ERROR
     await this.exitOnError(isAbandoned ? 'ASSESSMENT_ABANDONED_ERROR' : 'ASSESSMENT_ERROR', () => {
       if (!isAbandoned) broadcast('event:userContextRefreshRequest')
@@ -147,7 +147,8 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
       okText: t('OK_GOT_IT_BTN'),
     })
     followUp()
-    void this.assessments.leave()
+    // The member may have left before the server has failed, and is to know all the same.
+    if (!this.hasEnded) void this.assessments.leave()
   }
 
   private goToNextQuestion() {

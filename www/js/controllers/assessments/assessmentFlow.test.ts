@@ -50,20 +50,37 @@ it('goes on to the next part when a gap is filled, but opens no answered questio
   expect(leave).toHaveBeenCalled()
 })
 
-it('says where help is also when the answer about self-harm cannot be saved', async () => {
-  const { options } = getAllQuestions(begin(PHQ9, 8))[8]!
+async function openQuestion(assessmentId: number, index: number) {
+  const { options } = getAllQuestions(begin(assessmentId, index))[index]!
   await assessments.startAssessment(REQUEST, false, false, 'app.home')
   const alert = vi.spyOn(service(OverlayService).popup, 'alert').mockResolvedValue()
-  service(AuthHttp).post = vi.fn().mockRejectedValue(new Error('No reply'))
   const screen = new AssessmentBaseCtrl(service(RouterService).current!)
   screen.beforeEnter()
-  const helped = () => alert.mock.calls.some(([{ staysOnTop }]) => staysOnTop)
+  const choose = (option: number) => screen.choose({ id: options[option]!.id, label: '' })
+  return { screen, alert, choose }
+}
 
-  for (const [index, isHelped] of [false, true].entries()) {
+it('says where help is also when the answer about self-harm cannot be saved', async () => {
+  const { screen, alert, choose } = await openQuestion(PHQ9, 8)
+  service(AuthHttp).post = vi.fn().mockRejectedValue(new Error('No reply'))
+  for (const [option, isHelped] of [false, true].entries()) {
     alert.mockClear()
-    screen.choose({ id: options[index]!.id, label: '' })
+    choose(option)
     await vi.waitFor(() => expect(alert).toHaveBeenCalled(), 2000)
     await vi.waitUntil(() => !screen.isSaving)
-    expect(helped()).toBe(isHelped)
+    expect(alert.mock.calls.some(([{ staysOnTop }]) => staysOnTop)).toBe(isHelped)
   }
+})
+
+it('tells of an answer that was not saved also when the member has left meanwhile', async () => {
+  const { screen, alert, choose } = await openQuestion(PHQ9, 3)
+  const leave = vi.spyOn(assessments, 'leave')
+  let fail = (_: Error) => {}
+  service(AuthHttp).post = vi.fn(() => new Promise((_, reject) => (fail = reject))) as never
+  choose(1)
+  await vi.waitUntil(() => screen.isSaving, 2000)
+  screen.end()
+  fail(new Error('No reply'))
+  await vi.waitFor(() => expect(alert).toHaveBeenCalledOnce())
+  expect(leave).not.toHaveBeenCalled()
 })
