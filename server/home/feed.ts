@@ -13,8 +13,10 @@ import { DASS, RATING } from '../assessments/questionnaires.ts'
 import { rows, run } from '../ground/database.ts'
 import { field } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
+import { library } from '../collections/library.ts'
 import { picture, quotePicture } from '../pictures/pictures.ts'
-import { catalogue } from '../relax/catalogue.ts'
+import { catalogue as exercises } from '../relax/catalogue.ts'
+import { filmAddress } from '../relax/media.ts'
 import type { Subsystem } from '../subsystem.ts'
 
 const TYPES: FeedItemType[] = [
@@ -87,22 +89,21 @@ function questionsFor(memberId: number): FeedItem[] {
   ]
 }
 
+/** Others every day, in an order that begins anew when it is through. */
 function todaysItems(): FeedItem[] {
   const day = Math.floor(Date.now() / DAY)
+  const ofDay = <T>(list: readonly T[]) => list[day % list.length]!
   const quote = (day % QUOTES) + 1
-  const exercise = catalogue[day % catalogue.length]!
+  const { id, name, description, image: imageUrl } = ofDay(library)
   return [
     {
       type: 'feature',
       params: {
-        title: 'When worry keeps you awake',
-        category: 'Collection',
-        imageUrl: picture('night', 2),
-        authorsNote: 'Five things to try tonight, none of them difficult.',
-        hollbrin: true,
-        url: '/app/collection/1',
+        ...{ title: name, category: 'Collection', imageUrl, authorsNote: description, hollbrin: true },
+        url: `/app/collection/${id}`,
       },
     },
+    ...(day % 2 === 0 ? [film] : []),
     {
       type: 'recommendation',
       recommendations: [
@@ -116,16 +117,32 @@ function todaysItems(): FeedItem[] {
         { type: 'thoughts', recommendationId: 2, title: 'Write one thought down', category: 'Five minutes' },
       ],
     },
-    { type: 'relax', auxiliaryId: exercise.activityId },
     { type: 'quote', auxiliaryId: quote, params: { imageUrl: quotePicture(quote) } },
-    {
-      type: 'playlist',
-      params: {
-        title: 'Slow Sunday',
-        imageUrl: picture('noon', 3),
-        authorsNote: 'An hour of music that asks nothing of you.',
-        url: 'https://www.tarnwick.example/playlists/slow-sunday',
-      },
-    },
+    { type: 'relax', auxiliaryId: ofDay(exercises).activityId },
+    { type: 'playlist', params: playlists[Math.floor(day / 7) % playlists.length] },
   ]
 }
+
+const film: FeedItem = {
+  type: 'feature',
+  params: {
+    type: 'video',
+    title: 'Rain on the lake',
+    category: 'A minute to watch',
+    imageUrl: picture('rain', 2),
+    authorsNote: 'Nothing happens in it. That is the point.',
+    hollbrin: true,
+    url: filmAddress('rain-on-the-lake'),
+    shareUrl: 'https://www.tarnwick.example/films/rain-on-the-lake',
+  },
+}
+
+const playlist = (title: string, scene: Parameters<typeof picture>[0], authorsNote: string) => ({
+  ...{ title, authorsNote, imageUrl: picture(scene, 3) },
+  url: `https://www.tarnwick.example/playlists/${title.toLowerCase().replaceAll(' ', '-')}`,
+})
+const playlists = [
+  playlist('Slow Sunday', 'noon', 'An hour of music that asks nothing of you.'),
+  playlist('Rain outside', 'rain', 'For the sofa, a blanket and a window.'),
+  playlist('First light', 'dawn', 'Quiet at the start, and wide awake by the end.'),
+]

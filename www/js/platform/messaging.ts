@@ -9,5 +9,28 @@ export interface Messaging {
   flush(): void
 }
 
+/** The same service's cards for the feed. */
+export interface ContentCardClient {
+  /** Asks the service's server. */
+  getContentCards(): Promise<ContentCard[]>
+  logContentCardImpression(id: string): void
+  logContentCardClicked(id: string): void
+  logContentCardDismissed(id: string): void
+  requestContentCardsRefresh(): void
+}
+
+/** Something to show in the feed. */
+export interface ContentCard {
+  id: string
+  title?: string
+  cardDescription?: string
+  image?: string
+  /** Seconds since 1970; 0 for never. */
+  expiresAt?: number
+  dismissed?: boolean
+  /** Texts by name, or the same as JSON text. */
+  extras?: string | Record<string, string>
+}
+
 /** Without a client, which a build has to configure, no messages arrive. */
-export const messaging: { client?: Messaging } = {}
+export const messaging: { client?: Messaging; cards?: ContentCardClient } = {}

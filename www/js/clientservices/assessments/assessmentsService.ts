@@ -133,13 +133,16 @@ export class AssessmentsService extends MemberService {
   }
 
   /** The questions: fetched once, or again on demand. Nothing when they cannot be had. */
-  async getAssessment(id: number, forceRefresh = false): Promise<Assessment | undefined> {
+  async getAssessment(
+    id: number,
+    forceRefresh = false,
+    { isQuiet = false } = {},
+  ): Promise<Assessment | undefined> {
     const held = this.getAssessmentById(id)
     if (held && !forceRefresh) return held
     try {
-      const { data } = await this.overlays.loading.showForPromise(
-        this.authHttp.get<Assessment>(this.address(`/assessments/${id}`)),
-      )
+      const asked = this.authHttp.get<Assessment>(this.address(`/assessments/${id}`))
+      const { data } = await (isQuiet ? asked : this.overlays.loading.showForPromise(asked))
       this.assessments = [...this.assessments.filter((other) => other.id !== data.id), data]
       return data
     } catch (error) {

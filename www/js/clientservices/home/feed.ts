@@ -35,7 +35,17 @@ export interface FeedItem {
   vote?: { up: boolean }
   /** appointment: booked. suggested_appointment: a group session on offer. */
   appointment?: Appointment
-  recommendations?: unknown[]
+  recommendations?: FeedRecommendation[]
+}
+
+/** What could suit the member, after their assessment. */
+export interface FeedRecommendation {
+  type: 'journey' | 'meditation' | 'thoughts' | 'goals' | 'health' | 'hope' | 'coaching' | 'therapy'
+  /** Of the journey, or of the exercise in the activity catalogue. */
+  id?: number
+  recommendationId?: number
+  title?: string
+  category?: string
 }
 
 export interface FeedItemParams {
@@ -55,6 +65,12 @@ export interface FeedItemParams {
   function?: string
   functionParams?: string
   hideOverlay?: boolean
+
+  /** It came through the messaging service, which knows it by its id. */
+  brazeCard?: boolean
+  id?: string
+  /** Nothing but its picture. */
+  isBrazeImageCard?: boolean
 }
 
 /** How often the member wants to see a kind of card, from least to most. */

@@ -67,6 +67,7 @@ export const icons = {
   share: glyph.Share2,
   smile: glyph.Smile,
   sparkles: glyph.Sparkles,
+  star: glyph.Star,
   sun: glyph.Sun,
   'thumbs-down': glyph.ThumbsDown,
   'thumbs-up': glyph.ThumbsUp,

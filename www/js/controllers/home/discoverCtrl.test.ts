@@ -1,0 +1,126 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { RATING } from '../../../../server/assessments/questionnaires.ts'
+import { sendQuestionnaire } from '../../../../server/assessments/requests.ts'
+import { requestsOf } from '../../../../server/testing/faults.ts'
+import type { MadeMember } from '../../../../server/testing/newMember.ts'
+import { openApp } from '../../../../server/testing/openApp.ts'
+import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { FeatureService } from '../../clientservices/core/featureService.ts'
+import type { FeedItem } from '../../clientservices/home/feed.ts'
+import { FeedService } from '../../clientservices/home/feedService.ts'
+import { ExternalActions } from '../../clientservices/shell/externalActions.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { messaging, type ContentCard } from '../../platform/messaging.ts'
+import { retrieveUserContext } from '../../start/retrieveUserContext.ts'
+import { switchNetwork } from '../../testing/runningApp.ts'
+import { DiscoverCtrl } from './discoverCtrl.ts'
+import { FeatureFeedItem } from './featureFeedItem.ts'
+import { feedFunctions } from './feedFunctions.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+let member: MadeMember
+let feed: DiscoverCtrl
+
+beforeEach(async () => {
+  member = await server.newMember()
+  await openApp(server, member)
+  feed = new DiscoverCtrl({})
+})
+
+it('keeps an answer given offline until the server has it, and does not ask again meanwhile', async () => {
+  sendQuestionnaire(member.id, RATING)
+  await retrieveUserContext()
+  await vi.waitUntil(() => feed.recommend?.question)
+  expect([feed.showNPS, feed.recommend!.question!.answer]).toEqual([true, 'Very likely'])
+  await switchNetwork(false)
+  feed.recommend!.value = 8
+  feed.recommend!.submit()
+  expect(feed.showNPS).toBe(false)
+
+  await switchNetwork(true)
+  await vi.waitUntil(() => requestsOf(member.email).some(({ path }) => path.includes('/request/')))
+  await retrieveUserContext()
+  expect(feed.showNPS).toBe(false)
+})
+
+it('hides what the member dislikes, what is switched off, and everything without cards', async () => {
+  expect([feed.showQuote, feed.showPlaylist, feed.isEmpty]).toEqual([true, true, false])
+  feedFunctions.downVote('playlist')
+  await vi.waitUntil(() => !feed.showPlaylist)
+  await switchNetwork(false)
+  expect(feed.showQuote).toBeFalsy()
+  await switchNetwork(true)
+  service(FeatureService).initialize({
+    featureContext: { activeHomeDailyHope: false, activeHomeFeature: false },
+  })
+  expect([feed.showQuote, feed.featureItems]).toEqual([false, []])
+  service(FeedService).setFeedContext({ feedItems: [] })
+  expect(feed.isEmpty).toBe(true)
+})
+
+it('removes the card of the therapy for good, offline too', async () => {
+  const therapy: FeedItem = { type: 'therapy', params: { title: 'Talk to somebody' } }
+  service(FeedService).setFeedContext({ feedItems: [therapy] })
+  const sheet = vi.spyOn(service(OverlayService).actionSheet, 'show')
+  await switchNetwork(false)
+  expect(feed.therapy).toEqual(therapy)
+  feed.removeTherapy()
+  sheet.mock.lastCall![0].buttonClicked(0)
+  expect(feed.therapy).toBeUndefined()
+  await switchNetwork(true)
+  const sent = () => requestsOf(member.email).find(({ path }) => path === '/feed/prefs/therapy')
+  await vi.waitUntil(sent)
+  expect(sent()!.body).toEqual({ value: 'NEVER', dismissed: true })
+})
+
+it('shows the cards of the messaging service that are current, and counts them once a user context', async () => {
+  const card = (id: string, more: Partial<ContentCard> = {}) => ({ id, title: id, ...more })
+  const client = {
+    getContentCards: vi.fn(() =>
+      Promise.resolve([
+        card('kept', { extras: '{"isImageCard":"true","url":"/app/habits"}' }),
+        card('unreadable', { extras: '{' }),
+        card('over', { expiresAt: 1 }),
+        card('gone', { dismissed: true }),
+      ]),
+    ),
+    logContentCardImpression: vi.fn(),
+    logContentCardClicked: vi.fn(),
+    logContentCardDismissed: vi.fn(),
+    requestContentCardsRefresh: vi.fn(),
+  }
+  messaging.cards = client
+  broadcast('event:userContextInitialized', { creatingAccount: false })
+  broadcast('event:userIdentitySet')
+  const shown = () => feed.brazeCards.map(({ params }) => params.id)
+  await vi.waitUntil(() => shown().length > 0)
+  expect(shown()).toEqual(['kept', 'unreadable'])
+  expect(feed.brazeCards[0]!.params).toMatchObject({ isBrazeImageCard: true, url: '/app/habits' })
+
+  broadcast('request:refreshFeedContext')
+  await vi.waitUntil(() => client.getContentCards.mock.calls.length === 2)
+  expect(client.logContentCardImpression).toHaveBeenCalledTimes(2)
+
+  feed.brazeCards[0]!.dismiss!()
+  expect(shown()).toEqual(['unreadable'])
+  expect(client.logContentCardDismissed).toHaveBeenCalledWith('kept')
+  delete messaging.cards
+})
+
+it('opens the first thing that a card names: a screen, an event, a function', () => {
+  const open = vi.spyOn(service(RouterService), 'open').mockResolvedValue()
+  const raise = vi.spyOn(service(ExternalActions), 'raiseEvent').mockReturnValue()
+  const call = vi.spyOn(service(ExternalActions), 'callFunction').mockReturnValue()
+  const wishes = { event: 'addToHopeBoard', eventData: '{"url":"a"}', function: 'goToCommunityById' }
+  new FeatureFeedItem({ ...wishes, url: '/app/goals' }).open()
+  new FeatureFeedItem({ ...wishes, url: 'elsewhere' }).open()
+  new FeatureFeedItem({ function: 'goToCommunityById', functionParams: '12' }).open()
+  expect(open.mock.calls).toEqual([['/app/goals']])
+  expect(raise.mock.calls).toEqual([[{ id: 'addToHopeBoard', url: 'a' }, 'card']])
+  expect(call.mock.calls).toEqual([['goToCommunityById', '12', 'card']])
+})

@@ -1,0 +1,227 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
+import type { SuggestedActivities } from '../../clientservices/activities/suggestions.ts'
+import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import { FEATURE_FLAGS, FeatureService } from '../../clientservices/core/featureService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import type { FeedItemType } from '../../clientservices/home/feed.ts'
+import { FeedService } from '../../clientservices/home/feedService.ts'
+import { NpsAnswers } from '../../clientservices/home/npsAnswers.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { reportCaught } from '../../foundation/errors.ts'
+import { service } from '../../foundation/reactive.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { AssessmentFeedItemCtrl } from '../assessments/assessmentFeedItemCtrl.ts'
+import { CommunityFeedItemCtrl } from './communityFeedItemCtrl.ts'
+import { ContentCards } from './contentCards.ts'
+import { DailyCardsCtrl } from './dailyCardsCtrl.ts'
+import { FeatureFeedItem } from './featureFeedItem.ts'
+import { feedFunctions } from './feedFunctions.ts'
+import { PathFeedItemCtrl } from './pathFeedItemCtrl.ts'
+import { ProgressHomeCtrl } from './progressHomeCtrl.ts'
+import { RecommendationsCtrl } from './recommendationsCtrl.ts'
+import { RecommendFeedItemCtrl } from './recommendFeedItemCtrl.ts'
+import { SuggestionsCtrl } from './suggestionsCtrl.ts'
+
+/** Cards that the server can switch off. */
+const FLAGS = {
+  path: FEATURE_FLAGS.HOME_GUIDED_JOURNEY,
+  progress: FEATURE_FLAGS.HOME_MOOD_GRAPH,
+  feature: FEATURE_FLAGS.HOME_FEATURE_FEEDS,
+  tools: FEATURE_FLAGS.ALL_TOOLS,
+  quote: FEATURE_FLAGS.HOME_DAILY_HOPE,
+  relax: FEATURE_FLAGS.HOME_FREE_MEDITATIONS,
+  playlist: FEATURE_FLAGS.HOME_PLAYLISTS,
+  community: FEATURE_FLAGS.HOME_CURATED_COMMUNITY,
+}
+
+/** What the feed takes over from Home. */
+interface Home {
+  readonly suggestedActivities?: SuggestedActivities
+}
+
+/** Decides which cards the feed shows. Each has a controller of its own. */
+export class DiscoverCtrl extends Controller {
+  private readonly account = service(AccountService)
+  private readonly assessments = service(AssessmentsService)
+  private readonly environment = service(Environment)
+  private readonly features = service(FeatureService)
+  private readonly feed = service(FeedService)
+  private readonly general = service(GeneralService)
+  private readonly homework = service(HomeworkService)
+  private readonly npsAnswers = service(NpsAnswers)
+  private readonly paths = service(PathService)
+  private readonly home: Home
+
+  private readonly contentCards = new ContentCards()
+  readonly checkin = new AssessmentFeedItemCtrl()
+  readonly community = new CommunityFeedItemCtrl()
+  readonly daily = new DailyCardsCtrl()
+  readonly progress = new ProgressHomeCtrl()
+  readonly recommendations = new RecommendationsCtrl()
+  readonly suggestions = new SuggestionsCtrl()
+  path?: PathFeedItemCtrl
+  recommend?: RecommendFeedItemCtrl
+  shouldShowRatingItem = false
+  sendingValidation = false
+
+  constructor(home: Home) {
+    super()
+    this.home = home
+    const { contentCards, checkin, community, daily, progress, recommendations, suggestions } = this
+    for (const part of [contentCards, checkin, community, daily, progress, recommendations, suggestions])
+      this.onEnd(() => part.end())
+    this.on('event:userContextInitialized', () => {
+      this.contentCards.renew({ isNewContext: true })
+      this.initializeFeed()
+    })
+    this.on('event:online', () => this.initializeFeed())
+    this.on('event:feedPathItem', () => this.followHome())
+    this.on('event:completedJourneyIntro', () => this.updatePath({ isNew: true }))
+    this.on('request:refreshFeedContext', () => void this.refresh())
+    this.initializeFeed()
+  }
+
+  /** Each time Home is entered. */
+  entered() {
+    this.community.initialize()
+  }
+
+  /** Without any card of the server, the app adds none of its own. */
+  get isEmpty() {
+    return !this.feed.getFeedItems()?.length
+  }
+
+  get showCheckinAssessment() {
+    const id = this.feed.getItemOfType('checkin')?.assessmentRequestId
+    return id !== undefined && !this.assessments.isAssessmentRequestComplete(id)
+  }
+
+  readonly brazeCards = this.derived(() =>
+    this.contentCards.cards.map((card) => {
+      return new FeatureFeedItem(card, () => this.contentCards.dismiss(card.id!))
+    }),
+  )
+
+  readonly featureItems = this.derived(() => {
+    const items = this.showFeedItem('feature') ? this.feed.getAllItemsOfType('feature') : []
+    return items.map(({ params }) => new FeatureFeedItem(params))
+  })
+
+  get therapy() {
+    const item = this.feed.getItemOfType('therapy')
+    const isHidden = this.environment.isOnline() ? item?.dismissed : this.feed.wasDownVoted('therapy')
+    return isHidden ? undefined : item
+  }
+
+  openTherapy() {
+    feedFunctions.trackFeedItemClick('therapy')
+    this.recommendations.openTherapy()
+  }
+
+  removeTherapy() {
+    feedFunctions.showOptionsForRemove('therapy')
+  }
+
+  get shouldShowEmailValidationItem() {
+    return !this.account.isEmailValidated()
+  }
+
+  async handleEmailValidationClick() {
+    if (this.sendingValidation) return
+    this.sendingValidation = true
+    // The account tells the member how it went.
+    await this.account.resendValidationEmail().catch(() => {})
+    this.sendingValidation = false
+  }
+
+  get showQuote() {
+    return this.showsDaily('quote') && this.environment.isOnline()
+  }
+
+  get showRelax() {
+    return this.showsDaily('relax')
+  }
+
+  get showPlaylist() {
+    return this.showsDaily('playlist')
+  }
+
+  get showCommunity() {
+    return this.showsDaily('community')
+  }
+
+  get showNPS() {
+    const id = this.recommend?.request.id
+    return (
+      id !== undefined && !this.assessments.isAssessmentRequestComplete(id) && !this.npsAnswers.isWaiting(id)
+    )
+  }
+
+  handleRatingItemClick() {
+    void this.account.setUserPreference('tapped_rate_app_tile', true)
+    this.shouldShowRatingItem = false
+    this.account.forceAppRatingPrompt()
+  }
+
+  showFeedItem(name: keyof typeof FLAGS) {
+    return this.features.isAnyFeatureEnabled(FLAGS[name])
+  }
+
+  private showsDaily(type: FeedItemType & keyof typeof FLAGS) {
+    return this.showFeedItem(type) && this.feed.hasItemOfType(type) && !this.feed.wasDownVoted(type)
+  }
+
+  private initializeFeed() {
+    void this.account.setUserPreference('last_discover_view_date', this.general.getTodayString())
+    this.contentCards.fetch()
+    this.community.initialize()
+    this.shouldShowRatingItem = this.isDayToAskForRating()
+    this.updateRecommend()
+    this.followHome()
+  }
+
+  private async refresh() {
+    // A finished step is known here before the server answers.
+    this.updatePath()
+    try {
+      await this.feed.refreshFeedContext()
+    } catch (error) {
+      if (!(error instanceof HttpFailure)) reportCaught(error, 'The feed cannot be renewed')
+      return
+    }
+    this.contentCards.renew()
+    if (!this.hasEnded) this.initializeFeed()
+  }
+
+  private followHome() {
+    this.suggestions.suggestedActivities = this.home.suggestedActivities
+    this.updatePath()
+  }
+
+  /** The card stays, with its words, as long as its step is the next one. */
+  private updatePath({ isNew = false } = {}) {
+    const next = this.paths.getNextPathActivity(this.homework.getNewestJourneyHomework())
+    if (!isNew && next?.id === this.path?.activity.id) return
+    this.path = next && new PathFeedItemCtrl(next)
+  }
+
+  private updateRecommend() {
+    const id = this.feed.getItemOfType('nps')?.assessmentRequestId
+    const request = id === undefined ? undefined : this.assessments.getAssessmentRequestById(id)
+    if (!request || request.id === this.recommend?.request.id) return
+    if (!this.assessments.isAssessmentRequestComplete(request.id))
+      this.recommend = new RecommendFeedItemCtrl(request)
+  }
+
+  /** On the day of the last question, and before the first one on every other working day. */
+  private isDayToAskForRating() {
+    if (this.account.getUserPreference('tapped_rate_app_tile') === 'true') return false
+    const lastAsked = plainStore.get('lastAppRatingDay')
+    if (lastAsked) return lastAsked === this.general.getTodayString()
+    return new Date().getDay() % 2 === 1 && !this.account.getUserPreference('viewed_rate_app_popup')
+  }
+}

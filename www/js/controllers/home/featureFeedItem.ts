@@ -1,0 +1,96 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import { getAvatarCharacter } from '../../clientservices/account/avatars.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import type { FeedItemParams } from '../../clientservices/home/feed.ts'
+import { VideoService } from '../../clientservices/relax/videoService.ts'
+import { ExternalActions } from '../../clientservices/shell/externalActions.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
+import { ShellService } from '../../clientservices/shell/shellService.ts'
+import { WEBSITE } from '../../environments/publicPages.ts'
+import { reportCaught } from '../../foundation/errors.ts'
+import { service } from '../../foundation/reactive.ts'
+import { browser } from '../../platform/browser.ts'
+import { messaging } from '../../platform/messaging.ts'
+import { t } from '../../texts.ts'
+import { feedFunctions } from './feedFunctions.ts'
+
+/** A card of the editors or of the messaging service. Only the latter can be dismissed. */
+export class FeatureFeedItem {
+  readonly params: FeedItemParams
+  readonly dismiss: (() => void) | undefined
+
+  constructor(params: FeedItemParams = {}, dismiss?: () => void) {
+    this.params = params
+    this.dismiss = dismiss
+  }
+
+  get isVideo() {
+    return this.params.type === 'video'
+  }
+
+  get authorName() {
+    const { authorId = 0, hollbrin, brazeCard } = this.params
+    if (brazeCard) return ''
+    const name = getAvatarCharacter(undefined, authorId, hollbrin)
+    return name.charAt(0).toUpperCase() + name.slice(1)
+  }
+
+  /** Screens of the app have the same address on the web. */
+  get link() {
+    const { brazeCard, shareUrl, url } = this.params
+    const link = this.isVideo ? (shareUrl ?? url) : (url ?? shareUrl)
+    if (brazeCard || !link) return undefined
+    return link.startsWith('/') ? WEBSITE + link : link
+  }
+
+  share() {
+    feedFunctions.share('Feature', `${t('SHARE_POST_TEXT')}\n`, this.link)
+  }
+
+  open() {
+    const { brazeCard, id, url } = this.params
+    feedFunctions.trackFeedItemClick('featured')
+    void service(AccountService).setUserPreference('last_feature_tile_interaction', new Date().toISOString())
+    if (this.isVideo) return void this.play()
+    if (brazeCard && id) messaging.cards?.logContentCardClicked(id)
+    if (url?.startsWith('/')) void service(RouterService).open(url)
+    else if (url?.startsWith('http')) this.openPage(url)
+    else this.act()
+  }
+
+  private openPage(url: string) {
+    const { brightcovePlayerHost } = service(Environment)
+    if (brightcovePlayerHost && url.includes(brightcovePlayerHost)) void this.play()
+    else browser.openInApp(url)
+  }
+
+  private act() {
+    const { event, eventData, function: name, functionParams } = this.params
+    const gate = service(ExternalActions)
+    if (event) gate.raiseEvent({ ...recordOf(eventData), id: event }, 'card')
+    else if (name) gate.callFunction(name, functionParams, 'card')
+  }
+
+  private async play() {
+    const { url } = this.params
+    if (!url) return
+    const shell = service(ShellService)
+    shell.pauseVideo()
+    try {
+      await service(VideoService).playVideo({ url })
+    } catch (error) {
+      reportCaught(error, 'A video of the feed cannot be played')
+    }
+    shell.playVideo()
+  }
+}
+
+function recordOf(data: unknown): Record<string, unknown> {
+  try {
+    const value: unknown = typeof data === 'string' ? JSON.parse(data) : data
+    if (value && typeof value === 'object') return { ...value }
+  } catch (error) {
+    reportCaught(error, 'The details of a card cannot be read')
+  }
+  return {}
+}

@@ -1,0 +1,61 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import type { Assessment, AssessmentRequest } from '../../clientservices/assessments/assessments.ts'
+import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { NpsAnswers } from '../../clientservices/home/npsAnswers.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t, textOr } from '../../texts.ts'
+
+const LIKES_IT = 9
+/** The thanks come first. */
+const ASKS_AFTER = 1500
+
+/** Asks how likely the member is to recommend the app. */
+export class RecommendFeedItemCtrl extends Controller {
+  private readonly account = service(AccountService)
+  private readonly answers = service(NpsAnswers)
+  private readonly assessments = service(AssessmentsService)
+  private readonly general = service(GeneralService)
+  readonly request: AssessmentRequest
+  private assessment?: Assessment
+  value = 10
+
+  constructor(request: AssessmentRequest) {
+    super()
+    this.request = request
+    void this.getReady()
+  }
+
+  /** Nothing until the question is there, whole. */
+  get question() {
+    const part = this.assessment?.parts[0]
+    const question = part?.questions[0]
+    if (!part?.description || !question?.text || !question.options) return undefined
+    const answer = question.options.find(({ value }) => value === Number(this.value))
+    const shown = (text = '') => textOr(text, text)
+    return {
+      id: question.id,
+      title: shown(part.description),
+      text: shown(question.text),
+      answer: shown(answer?.text),
+      choiceId: answer?.id,
+    }
+  }
+
+  submit() {
+    const { question } = this
+    if (question?.choiceId === undefined) return
+    void this.answers.answer(this.request.id, question.id, question.choiceId)
+    this.general.showToast(t('NPS_TOAST_SUCCESS'), true, 'bottom')
+    // Longer than this card lasts.
+    if (Number(this.value) >= LIKES_IT) setTimeout(() => this.account.checkForRatingPrompt(), ASKS_AFTER)
+  }
+
+  private async getReady() {
+    // The member may be reading the cards above.
+    this.assessment = await this.assessments.getAssessment(this.request.assessmentId, false, {
+      isQuiet: true,
+    })
+  }
+}

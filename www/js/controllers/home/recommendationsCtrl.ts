@@ -1,0 +1,97 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import type { FeedRecommendation } from '../../clientservices/home/feed.ts'
+import { FeedService } from '../../clientservices/home/feedService.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
+import { RelaxService } from '../../clientservices/relax/relaxService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { TherapyService } from '../../clientservices/therapy/therapyService.ts'
+import type { IconName } from '../../components/icon/icons.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { reportCaught } from '../../foundation/errors.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t, type TextKey } from '../../texts.ts'
+import { feedFunctions } from './feedFunctions.ts'
+
+const PLAYS_FOR = 2500
+
+const LOOKS: Record<FeedRecommendation['type'], { label: TextKey; icon: IconName }> = {
+  journey: { label: 'GUIDED_JOURNEY', icon: 'mark' },
+  meditation: { label: 'RELAX_ACTIVITY', icon: 'flame' },
+  thoughts: { label: 'THOUGHTS_ACTIVITY', icon: 'bulb' },
+  goals: { label: 'GOALS', icon: 'bolt' },
+  health: { label: 'HEALTH', icon: 'heart' },
+  hope: { label: 'HOPE', icon: 'sun' },
+  coaching: { label: 'COACHING', icon: 'message' },
+  therapy: { label: 'THERAPY', icon: 'me' },
+}
+
+/** What the server suggests after the member's assessment. */
+export class RecommendationsCtrl extends Controller {
+  private readonly account = service(AccountService)
+  private readonly feed = service(FeedService)
+  private readonly navigation = service(NavigationService)
+  private readonly paths = service(PathService)
+  private readonly relax = service(RelaxService)
+  private readonly therapy = service(TherapyService)
+  /** Looks as if it thought about the member, once the member looks at it. */
+  playAnimation = false
+  private hasPlayed = false
+
+  get tiles() {
+    const given = this.feed.getItemOfType('recommendation')?.recommendations ?? []
+    return given.map((recommendation) => {
+      const { type, title = '', category = '' } = recommendation
+      const look = Object.hasOwn(LOOKS, type) ? LOOKS[type] : undefined
+      const isBegun = type === 'journey' && !this.paths.isNotStartedPath(recommendation.id ?? 0)
+      return {
+        recommendation,
+        icon: look?.icon,
+        label: look ? t(look.label) : '',
+        title: isBegun ? t('CONTINUE_YOUR_JOURNEY') : title,
+        subTitle: isBegun ? t('JOURNEY_RECOMMENDATION_DEFAULT_SUB_TITLE') : category,
+      }
+    })
+  }
+
+  comeIntoSight() {
+    if (this.hasPlayed) return
+    this.hasPlayed = this.playAnimation = true
+    this.later(PLAYS_FOR, () => (this.playAnimation = false))
+  }
+
+  /** The feed is fetched anew. */
+  reset() {
+    this.hasPlayed = false
+  }
+
+  open({ type, id = 0, recommendationId }: FeedRecommendation) {
+    const actions: Partial<Record<FeedRecommendation['type'], () => void>> = {
+      journey: () => this.openJourney(id),
+      meditation: () => this.openExercise(id, recommendationId),
+      coaching: () => this.account.getPendingCoachConnection() && this.navigation.navigate('app.careteam'),
+      therapy: () => this.openTherapy(),
+    }
+    const act = Object.hasOwn(actions, type) && actions[type]
+    if (!act) return
+    feedFunctions.trackFeedItemClick(`recommendation-${type}`)
+    act()
+  }
+
+  /** The way to a therapist. */
+  openTherapy() {
+    this.therapy.upgradeModal.open().catch((error: unknown) => {
+      if (error) reportCaught(error, 'The way to a therapist cannot be opened')
+    })
+  }
+
+  private openJourney(id: number) {
+    const next = this.paths.getNextActivityByPath(id)
+    if (next) this.paths.goToPath(this.paths.getPathDayById(next.pathDayId))
+  }
+
+  private openExercise(id: number, recommendationId?: number) {
+    const backState = this.navigation.getCurrentState()?.name
+    // Rejected for an exercise that is not in the catalogue.
+    this.relax.goToRelaxActivity(id, { backState, recommendationId }).catch(() => {})
+  }
+}
