@@ -109,8 +109,8 @@ export class HabitsCreateCtrl extends ScreenCtrl {
       if (!this.hasEnded) service(NavigationService).goBack()
     } catch (error) {
       if (!isStale(error)) void this.overlays.showAlert(t(this.errorKey(error)))
+      this.isBusy = false
     }
-    this.isBusy = false
   }
 
   /** What was wrong may have been mended. */
