@@ -299,6 +299,16 @@ it('locks a passcode that has just arrived, and ends the session where no lock c
   expect(service(TokenService).hasToken()).toBe(false)
 })
 
+it('locks the app when the last run ended before it knew of the passcode', async () => {
+  const { modal } = service(OverlayService)
+  const user = { ...context.accountUser.user, passcode: '0123' }
+  answer = async () => Response.json({ ...context, accountUser: { userId: 7, user } })
+  service(TokenService).update('secret')
+  await service(PasscodeLock).showPasscodeModal()
+  broadcast('event:userContextRefreshRequest')
+  await until(() => modal.byId('PasscodeModal'))
+})
+
 it('opens the lock by itself when the passcode was taken away on another phone', async () => {
   const { modal } = service(OverlayService)
   await signIn()

@@ -1,11 +1,13 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { passcodeLock } from '../../clientservices/account/modals.ts'
-import { broadcast } from '../../foundation/events.ts'
+import { TokenService } from '../../clientservices/core/tokenService.ts'
+import { broadcast, once } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 
 /** Covers the app of a member who has chosen a passcode. Whatever wants the member's attention waits. */
 export class PasscodeLock extends Service {
   private readonly account = service(AccountService)
+  private readonly tokens = service(TokenService)
   /** What is due once the lock opens; nothing while it is open. */
   private waiting?: (() => void)[]
 
@@ -16,7 +18,8 @@ export class PasscodeLock extends Service {
 
   /** Fulfilled as soon as nothing of the app can be seen any more. */
   async showPasscodeModal() {
-    if (this.waiting || !this.account.isLoggedIn()) return
+    if (this.waiting) return
+    if (!this.account.isLoggedIn()) return this.lockOnArrival()
     this.waiting = []
     await this.account.passcodeKept
     if (!this.account.hasPasscode()) return this.open()
@@ -33,6 +36,15 @@ export class PasscodeLock extends Service {
       this.open()
       if (error !== undefined) broadcast('event:loginRequired', { isExpired: true })
     }
+  }
+
+  /** The last run may have ended after the sign-in, but before it was known whether there is a passcode. */
+  private lockOnArrival() {
+    const { session } = this.tokens
+    if (!this.tokens.hasToken()) return
+    once('event:accountUserSet', () => {
+      if (session === this.tokens.session) void this.showPasscodeModal()
+    })
   }
 
   private open() {
