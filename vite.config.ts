@@ -17,8 +17,18 @@ export default defineConfig({
     outDir: '../dist',
     emptyOutDir: true,
     target: 'es2022',
-    // All that the first line of the app needs, in one file in place of dozens.
-    rolldownOptions: { output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } } },
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            // All that the first line of the app needs, in one file in place of dozens.
+            { name: 'start', tags: ['$initial'], priority: 1 },
+            // What several features share, in a few files: phones are slow with dozens of tiny ones.
+            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 30_000 },
+          ],
+        },
+      },
+    },
   },
   server: { port: APP_PORT, strictPort: true },
   preview: { port: APP_PORT, strictPort: true },
