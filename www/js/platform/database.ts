@@ -34,28 +34,33 @@ function open() {
     const request = indexedDB.open('tarnwick', 1)
     request.onupgradeneeded = () => request.result.createObjectStore(STORE)
     request.onerror = () => reject(request.error!)
-    request.onsuccess = () => {
-      const database = request.result
-      // Phones close it under an app that has been away for long: the next question opens it again.
-      database.onclose = () => (opening = undefined)
-      resolve(database)
-    }
+    request.onsuccess = () => resolve(request.result)
   })
   opening.catch(() => (opening = undefined))
   return opening
+}
+
+async function begin(mode: IDBTransactionMode) {
+  try {
+    return (await open()).transaction(STORE, mode)
+  } catch {
+    // Phones close it under an app that has been away for long.
+    opening = undefined
+    return (await open()).transaction(STORE, mode)
+  }
 }
 
 async function ask<T>(
   mode: IDBTransactionMode,
   question: (store: IDBObjectStore) => IDBRequest<T> | undefined,
 ) {
-  const transaction = (await open()).transaction(STORE, mode)
+  const transaction = await begin(mode)
   return new Promise<T | undefined>((resolve, reject) => {
     const answer = question(transaction.objectStore(STORE))
     // What is written counts only when it is safe.
     if (mode === 'readonly' && answer) answer.onsuccess = () => resolve(answer.result)
     else transaction.oncomplete = () => resolve(answer?.result)
-    transaction.onabort = () => reject(transaction.error!)
+    transaction.onabort = () => reject(transaction.error ?? new Error('The database has given up'))
   })
 }
 

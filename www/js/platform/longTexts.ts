@@ -16,19 +16,24 @@ export function onText<Name extends keyof TextWork>(
   return result as ReturnType<TextWork[Name]>
 }
 
+let running: Worker | undefined
+
 function inThread(job: object, doItHere: () => Promise<unknown>) {
+  const thread = (running ??= new Worker(new URL('./textWorker.ts', import.meta.url), { type: 'module' }))
+  const { port1: answers, port2: answerTo } = new MessageChannel()
   return new Promise((resolve, reject) => {
-    const thread = new Worker(new URL('./textWorker.ts', import.meta.url), { type: 'module' })
-    thread.onmessage = ({ data }: MessageEvent<{ result?: unknown; error?: unknown }>) => {
-      thread.terminate()
+    const giveUp = () => {
+      running = undefined
+      resolve(doItHere())
+    }
+    // Its script did not load, as in a browser that has lost the network.
+    thread.addEventListener('error', giveUp)
+    answers.onmessage = ({ data }: MessageEvent<{ result?: unknown; error?: unknown }>) => {
+      thread.removeEventListener('error', giveUp)
+      answers.close()
       if ('error' in data) reject(data.error as Error)
       else resolve(data.result)
     }
-    // Its script did not load, as in a browser that has lost the network.
-    thread.onerror = () => {
-      thread.terminate()
-      resolve(doItHere())
-    }
-    thread.postMessage(job)
+    thread.postMessage({ ...job, answerTo }, [answerTo])
   })
 }

@@ -1,11 +1,18 @@
 import * as textWork from './textWork.ts'
 
+interface Job {
+  name: keyof typeof textWork
+  input: unknown
+  key: unknown
+  answerTo: MessagePort
+}
+
 // The other end of `longTexts.ts`.
-onmessage = async ({ data: { name, input, key } }: MessageEvent) => {
-  const work = textWork[name as keyof typeof textWork] as (input: unknown, key: unknown) => Promise<unknown>
+onmessage = async ({ data: { name, input, key, answerTo } }: MessageEvent<Job>) => {
+  const work = textWork[name] as (input: unknown, key: unknown) => Promise<unknown>
   try {
-    postMessage({ result: await work(input, key) })
+    answerTo.postMessage({ result: await work(input, key) })
   } catch (error) {
-    postMessage({ error })
+    answerTo.postMessage({ error })
   }
 }
