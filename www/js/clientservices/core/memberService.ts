@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { Service, service } from '../../foundation/reactive.ts'
 import { jsonInSteps } from './jsonInSteps.ts'
 import { StorageService } from './storageService.ts'
@@ -16,6 +17,7 @@ export abstract class MemberService extends Service {
   protected readonly storage = service(StorageService)
   private readonly emptyFields = new Map<string, () => unknown>()
   private readonly storageKeys = new Map<string, string>()
+  private readonly keptParts = new Map<string, (value: never) => unknown>()
   /** What the store holds or is being given, by field: most of a user context is what it was the last time. */
   private readonly storedTexts = new Map<string, string>()
   /** The last call of `store` by field. An earlier one that is not ready yet has become needless. */
@@ -44,13 +46,23 @@ export abstract class MemberService extends Service {
     return empty()
   }
 
-  protected stored<T>(field: keyof this & string, empty: () => T, key: string = field): T {
+  /** Every start reads what is stored: of a record that grows for years, `keptPart` answers what is worth it. */
+  protected stored<T>(
+    field: keyof this & string,
+    empty: () => T,
+    key: string = field,
+    keptPart: (value: T) => unknown = (value) => value,
+  ): T {
     this.storageKeys.set(field, key)
+    this.keptParts.set(field, keptPart)
     return this.held(field, empty)
   }
 
   /** After each change of a stored field, also of something inside it. */
-  protected store(field: keyof this & string, value: unknown = this[field]) {
+  protected store(
+    field: keyof this & string,
+    value: unknown = this.keptParts.get(field)!(toRaw(this[field]) as never),
+  ) {
     const call = Symbol(field)
     this.lastCalls.set(field, call)
     jsonInSteps(

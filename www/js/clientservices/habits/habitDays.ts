@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import type { HabitData, HabitDataEntry, HabitDataIds } from './habit.ts'
 
 /** One of them may be the server's copy of the other. */
@@ -9,10 +10,11 @@ export function isSameEntry(one: HabitDataIds, other: HabitDataIds) {
 }
 
 function place(data: HabitData, entry: HabitDataIds) {
-  for (const day of Object.values(data)) {
-    for (const [habitId, list] of Object.entries(day)) {
+  // In the raw records: through their reactive form, years of entries hold up the page.
+  for (const [date, lists] of Object.entries(toRaw(data))) {
+    for (const [habitId, list] of Object.entries(lists)) {
       const index = list.findIndex((listed) => isSameEntry(listed, entry))
-      if (index >= 0) return { day, habitId, list, index }
+      if (index >= 0) return { day: data[date]!, habitId, list: data[date]![habitId]!, index }
     }
   }
   return undefined

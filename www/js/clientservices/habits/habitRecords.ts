@@ -1,4 +1,3 @@
-import { toRaw } from 'vue'
 import { service } from '../../foundation/reactive.ts'
 import { addDays, type DateLike } from '../../helpers/dates.ts'
 import { GeneralService } from '../core/generalService.ts'
@@ -14,8 +13,6 @@ import {
 } from './habit.ts'
 import { isSameEntry } from './habitDays.ts'
 
-const STORED_DAYS = 365
-
 /** What the member tracks, and every rating by day. */
 export abstract class HabitRecords extends MemberService {
   protected readonly general = service(GeneralService)
@@ -23,7 +20,7 @@ export abstract class HabitRecords extends MemberService {
   accountHabits: HabitAndValues[] = this.stored('accountHabits', () => [])
   /** By value id. */
   accountHabitValues: Record<number, HabitValue> = this.held('accountHabitValues', () => ({}))
-  habitData: HabitData = this.stored('habitData', () => ({}))
+  habitData: HabitData = this.stored('habitData', () => ({}), 'habitData', entriesOfLastYear)
   potentialHabits: HabitAndValues[] = this.held('potentialHabits', () => [])
   /** The day that the habits screen shows; today, when there is none. */
   private activeDate?: Date
@@ -42,14 +39,7 @@ export abstract class HabitRecords extends MemberService {
     this.habitData = {}
     this.addHabitData(context?.habitData)
     this.store('accountHabits')
-    this.storeHabitData()
-  }
-
-  /** After each change of the entries. Every start reads them, so those of earlier years are left to the server. */
-  protected storeHabitData() {
-    const oldest = this.dayOf(addDays(new Date(), -STORED_DAYS))
-    const recent = Object.entries(toRaw(this.habitData)).filter(([day]) => day >= oldest)
-    this.store('habitData', Object.fromEntries(recent))
+    this.store('habitData')
   }
 
   /** Takes entries from the server. Those of habits that the member no longer tracks are left out. */
@@ -179,4 +169,10 @@ export abstract class HabitRecords extends MemberService {
     const values = this.accountHabits.flatMap((habit) => habit.habitValues)
     this.accountHabitValues = Object.fromEntries(values.map((value) => [value.id, value]))
   }
+}
+
+/** The older ones are fetched when a screen asks for them. */
+function entriesOfLastYear(data: HabitData): HabitData {
+  const oldest = service(GeneralService).getDayString(addDays(new Date(), -365))
+  return Object.fromEntries(Object.entries(data).filter(([day]) => day >= oldest))
 }
