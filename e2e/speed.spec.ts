@@ -1,8 +1,8 @@
 import { gzipSync } from 'node:zlib'
 import { expect, type BrowserContext } from '@playwright/test'
 import { yearsOfEntries } from './support/entries.ts'
-import { newMember } from './support/server.ts'
-import { atHome, leaveInStore, openWithSession } from './support/session.ts'
+import { newMember, server } from './support/server.ts'
+import { atHome, hasStoredContext, leaveInStore, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
 // What a start may load until Home can be used, compressed.
@@ -20,7 +20,7 @@ test('a start carries little until Home can be used, and years of entries hardly
   // The first start leaves on the phone what the later ones find.
   await openWithSession(page, await newMember())
   await atHome(page)
-  await page.waitForLoadState('networkidle')
+  await hasStoredContext(page)
 
   const withoutEntries = await coldStarts(page.context(), '{}')
   const { scripts } = withoutEntries[0]!
@@ -38,6 +38,47 @@ test('a start carries little until Home can be used, and years of entries hardly
   // The work of the page's thread: unlike the time, it hardly depends on what else the machine does.
   expect(least(withEntries, 'work')).toBeLessThan(2 * least(withoutEntries, 'work'))
 })
+
+test('a rating holds up the page no longer with ten years of entries', async ({ page, browser }) => {
+  test.setTimeout(90_000)
+  await openWithSession(page, await newMember())
+  await atHome(page)
+  await hasStoredContext(page)
+  // Without a network the app goes on with what it has stored.
+  await page.route(`${server}/**`, (route) => route.abort())
+
+  const longest: number[] = []
+  for (const years of [0, 10]) {
+    await leaveInStore(page, { habitData: yearsOfEntries(years) })
+    await page.goto('/#/app/home/mood')
+    await page.getByRole('slider', { name: 'Your mood' }).press('ArrowRight')
+    await browser.startTracing(page, { categories: ['toplevel'] })
+    await page.getByRole('button', { name: 'Done' }).click()
+    await expect(page.getByRole('tablist')).toBeVisible()
+    // The records are written in the background.
+    await page.waitForTimeout(1500)
+    longest.push(longestTask(await browser.stopTracing()))
+  }
+  console.log(`A rating blocks the page for ${longest[0]} ms, for ${longest[1]} ms with ten years`)
+  expect(longest[1]).toBeLessThan(longest[0]! + 50)
+})
+
+/** In milliseconds of work on the page's thread. */
+function longestTask(trace: Buffer) {
+  interface Event {
+    name: string
+    pid: number
+    tid: number
+    tdur?: number
+    args: { name?: string }
+  }
+  const { traceEvents } = JSON.parse(String(trace)) as { traceEvents: Event[] }
+  const threads = traceEvents.filter(
+    ({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain',
+  )
+  const isOnPage = ({ pid, tid }: Event) => threads.some((thread) => thread.pid === pid && thread.tid === tid)
+  return Math.round(Math.max(...traceEvents.filter(isOnPage).map(({ tdur = 0 }) => tdur)) / 1000)
+}
 
 interface Start {
   /** Milliseconds from the opening of the page until Home can be used. */

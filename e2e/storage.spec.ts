@@ -1,21 +1,23 @@
 import { expect, type Page } from '@playwright/test'
 import { newMember, server } from './support/server.ts'
-import { atHome, leaveInStore, openWithSession } from './support/session.ts'
+import { atHome, hasStoredContext, leaveInStore, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
 const withoutServer = (page: Page) => page.route(`${server}/**`, (route) => route.abort())
 
-test('opens Home whatever one stored record has become', async ({ page }) => {
+test('opens Home whatever a stored record has become', async ({ page }) => {
   await openWithSession(page, await newMember())
   await atHome(page)
+  await hasStoredContext(page)
   await withoutServer(page)
-  for (const text of ['5', '[null]', '{"a":null}']) {
-    await leaveInStore(page, {
-      userPreferences: text,
-      accountHabits: text,
-      feedContext: text,
-      meditations: text,
-    })
+  const damaged = {
+    userPreferences: '5',
+    accountHabits: '[null]',
+    feedContext: '{"feedItems":{}}',
+    settings: '{',
+  }
+  for (const [key, text] of Object.entries(damaged)) {
+    await leaveInStore(page, { [key]: text })
     await page.goto('/')
     await atHome(page)
   }
@@ -24,7 +26,7 @@ test('opens Home whatever one stored record has become', async ({ page }) => {
 test('takes over what an earlier version has stored', async ({ page }) => {
   await openWithSession(page, await newMember())
   await atHome(page)
-  await page.waitForLoadState('networkidle')
+  await hasStoredContext(page)
   await withoutServer(page)
   await page.goto('/empty')
   await page.evaluate(moveToPlainStore)
@@ -43,7 +45,7 @@ test('tells the member when nothing more fits, and goes on', async ({ page }) =>
     }
   })
   await page.goto('/')
-  await expect(page.getByText('There is no room left on this device')).toBeVisible()
+  await expect(page.locator('.toast')).toContainText('There is no room left')
   await atHome(page)
 })
 

@@ -33,6 +33,21 @@ export async function atHome(page: Page, name = 'Robin') {
   await phoneOf(page)?.hasStored()
 }
 
+/** The browser has all that a user context brings: the features come last. */
+export async function hasStoredContext(page: Page) {
+  const isStored = () =>
+    new Promise<boolean>((resolve) => {
+      const opening = indexedDB.open('tarnwick', 1)
+      opening.onsuccess = () => {
+        const records = opening.result.transaction('keys').objectStore('keys')
+        const found = records.count('tarnwick.available_feature_flags')
+        found.onsuccess = () => resolve(found.result > 0)
+        opening.result.close()
+      }
+    })
+  await expect.poll(() => page.evaluate(isStored)).toBe(true)
+}
+
 /** As if the member had been in another app. */
 export async function leaveAndReturn(page: Page) {
   const phone = phoneOf(page)
