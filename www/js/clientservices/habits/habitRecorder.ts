@@ -60,7 +60,7 @@ export abstract class HabitRecorder extends HabitTexts {
       // In place: screens may hold it.
       if (before) Object.assign(findEntry(this.habitData, rating) ?? {}, noContent, before)
       else removeEntry(this.habitData, rating)
-      this.storeHabitData()
+      this.store('habitData')
     },
   })
 
@@ -96,7 +96,7 @@ export abstract class HabitRecorder extends HabitTexts {
     const made = ratings
       .filter((rating) => this.getHabitOfEntry(rating))
       .map((rating) => ({ ...this.list(rating), wasOnline }))
-    this.storeHabitData()
+    this.store('habitData')
     const outcomes = await this.queue.addAll(made)
     failWhenRefused(outcomes)
     if (outcomes.some((outcome) => outcome !== 'dropped')) this.activities.setActivityStreak()
@@ -154,7 +154,7 @@ export abstract class HabitRecorder extends HabitTexts {
       if (outcome) waiting.push(outcome)
       else others.push(changed)
     }
-    this.storeHabitData()
+    this.store('habitData')
     this.checkPaths(changes)
     failWhenRefused((await Promise.all([...waiting, this.queue.addAll(others)])).flat())
   }
@@ -184,7 +184,7 @@ export abstract class HabitRecorder extends HabitTexts {
       takeBack()
     } else if (!takeBack()) throw new Error('The server may just be getting the rating')
     removeEntry(this.habitData, { id, localId })
-    this.storeHabitData()
+    this.store('habitData')
   }
 
   /** Changes the note on the server only. */
@@ -244,7 +244,7 @@ export abstract class HabitRecorder extends HabitTexts {
       if (!replaceEntry(this.habitData, entry)) this.listFor(entry)?.unshift(entry)
     }
     this.layOver(this.queue.entries)
-    this.storeHabitData()
+    this.store('habitData')
   }
 
   private layOver(ratings: readonly OfflineHabitData[]) {
