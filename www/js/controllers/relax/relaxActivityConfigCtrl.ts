@@ -75,6 +75,10 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
     introduceRelax()
   }
 
+  override entered() {
+    if (!this.exerciseObj) void this.lookAgain()
+  }
+
   goBack() {
     this.relax.goToConfigBackState()
   }
@@ -169,6 +173,12 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
     else if (!this.media.isDownloaded(audio ?? '') && !this.environment.isOnline())
       void this.relax.showOfflineAlert()
     else void this.navigation.navigate('app.narration-exercise', { ...params, src: audio })
+  }
+
+  /** An address may name an exercise that is newer than the held catalogue, or one that is gone. */
+  private async lookAgain() {
+    service(ActivityService).setMeditationActivities(await this.relax.getMeditations(true))
+    if (!this.exerciseObj && !this.hasEnded) void this.navigation.navigate('app.relax', {}, { replace: true })
   }
 
   private startDeepBreathing(params: PlayerParams) {
