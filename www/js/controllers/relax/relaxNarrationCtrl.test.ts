@@ -176,3 +176,15 @@ it('starts a streamed narration when its address comes late, and asks for none b
   Object.assign(service(Environment), { serverURL: 'https://server.example' })
   await expect(service(MediaService).getStreamingAppMeditationURL('../secret.mp3')).rejects.toThrow('name')
 })
+
+it('records an exercise that was opened before the catalogue was there', async () => {
+  const activities = service(ActivityService)
+  const { COMPLETED_SLEEP: sleep } = activities.activities
+  delete activities.activities.COMPLETED_SLEEP
+  const screen = await open({ src: 'rain.mp3' })
+  expect(screen.title).toBe('')
+  activities.activities.COMPLETED_SLEEP = sleep!
+  expect(screen.title).toBe('Rain')
+  await seconds(70)
+  expect(recorded).toHaveBeenCalledExactlyOnceWith('COMPLETED_SLEEP', undefined, undefined)
+})

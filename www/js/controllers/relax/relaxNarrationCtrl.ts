@@ -32,16 +32,18 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
   private readonly media = service(MediaService)
   private readonly params: Params = this.state.params
   private readonly isSoundscape = !this.params.src || this.params.src === 'none'
-  private readonly exercise = this.isSoundscape
-    ? this.relax.getActivityById(QUIET_TIME)
-    : this.relax.getExerciseObjectByAudio(this.params.src)
+  /** After a restart on this very screen it comes a moment later. */
+  private readonly exercise = this.derived(() =>
+    this.isSoundscape
+      ? this.relax.getActivityById(QUIET_TIME)
+      : this.relax.getExerciseObjectByAudio(this.params.src),
+  )
   private readonly isDownloaded = !this.isSoundscape && this.media.isDownloaded(this.params.src!)
   private readonly bell?: AudioPlayer
   private narration?: AudioPlayer
   private hasWarned = false
 
   protected readonly timing = this.isSoundscape ? SOUNDSCAPE : NARRATION
-  readonly title = this.exercise?.title ?? ''
   /** What is left, such as "04:12". */
   elapsedTime = ''
   /** From 0 to 1. */
@@ -55,6 +57,10 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
       this.bell = bell && markRaw(bell)
       this.onEnd(() => bell?.release())
     }
+  }
+
+  get title() {
+    return this.exercise?.title ?? ''
   }
 
   get canSkip() {
