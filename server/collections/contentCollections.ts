@@ -48,7 +48,7 @@ function asked(request: FastifyRequest) {
 }
 
 /** What lists show of a collection. */
-function cover({ category: _, sections: __, ...shown }: Collection): ContentCollection {
+function cover({ category, sections, ...shown }: Collection): ContentCollection {
   return shown
 }
 

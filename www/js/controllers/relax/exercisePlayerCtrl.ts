@@ -141,7 +141,7 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
     this.analytics.eventTrack('finishRelaxExercise', { category: 'relax' })
     service(SkillsService).unsetSuggestedActivityId()
     if (activity) this.record(activity)
-    service(HabitsService).saveMindfulMinutes(seconds)
+    void service(HabitsService).saveMindfulMinutes(seconds)
     if (!this.hasEnded) this.leave()
   }
 

@@ -51,8 +51,12 @@ export class RelaxCtrl extends ToolScreenCtrl {
     introduceRelax()
   }
 
-  override async entered() {
+  override entered() {
     service(MediaService).checkExistingFiles()
+    void this.loadExercises()
+  }
+
+  private async loadExercises() {
     this.activities.setMeditationActivities(await this.relax.getMeditations())
     this.isLoading = false
     const suggested = this.skills.getSuggestedActivityId()
