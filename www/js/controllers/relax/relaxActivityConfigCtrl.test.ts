@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import type { Meditation } from '../../clientservices/relax/meditation.ts'
 import { RelaxService } from '../../clientservices/relax/relaxService.ts'
+import { VideoService } from '../../clientservices/relax/videoService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
@@ -29,4 +31,18 @@ it.each([
     expect([router.current?.name, screen.exerciseObj?.title]).toEqual([screenName, title]),
   )
   expect(router.previous).toBeUndefined()
+})
+
+it('plays a video that a link has led to, and records it', async () => {
+  const recordActivity = vi.fn()
+  const playVideo = vi.fn(async () => ({ status: 'stopped', percentage: 3 }))
+  Object.assign(service(ActivityService), { recordActivity })
+  Object.assign(service(VideoService), { playVideo })
+  service(ActivityService).setMeditationActivities([{ ...rain, videoUrl: 'https://films.example/rain.mp4' }])
+  const router = service(RouterService)
+  await router.go('app.relax-activityConfig', { meditationId: 5, activitySource: 'COLLECTIONS' })
+  new RelaxActivityConfigCtrl(router.current!).startExercise()
+  expect(playVideo).toHaveBeenCalledExactlyOnceWith('https://films.example/rain.mp4')
+  expect(recordActivity).toHaveBeenCalledExactlyOnceWith('COMPLETED_SLEEP', undefined, 'COLLECTIONS')
+  expect(router.current?.name).toBe('app.relax-activityConfig')
 })

@@ -16,9 +16,11 @@ import {
 } from '../../clientservices/relax/exerciseOptions.ts'
 import { MediaService } from '../../clientservices/relax/mediaService.ts'
 import { RelaxService, type ExerciseOrigin } from '../../clientservices/relax/relaxService.ts'
+import { VideoService } from '../../clientservices/relax/videoService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
+import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { sceneFor } from '../../helpers/scenes.ts'
@@ -156,15 +158,12 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
 
   /** Who has read the exercise has done it. */
   finishTextExercise() {
-    const collections = service(CollectionsService)
-    const { recommendationId, activitySource } = this.relax.origin
-    if (collections.isExternalCollectionActivitySet()) collections.completeExternalCollectionActivity()
-    else service(ActivityService).recordActivity(this.exerciseObj!.activity, recommendationId, activitySource)
+    this.record()
     this.closeTextModal()
   }
 
   startExercise() {
-    const { name, audio } = this.exerciseObj!
+    const { name, audio, videoUrl } = this.exerciseObj!
     const params = playerParams(this.preferences)
     if (name === 'COMPLETED_BREATHING') this.startDeepBreathing(params)
     else if (name === 'COMPLETED_POSITIVE_VISUALIZATION') this.startPositiveVisualization(params)
@@ -172,6 +171,7 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
       void this.navigation.navigate('app.narration-exercise', params)
     else if (!this.media.isDownloaded(audio ?? '') && !this.environment.isOnline())
       void this.relax.showOfflineAlert()
+    else if (videoUrl) this.playVideo(videoUrl)
     else void this.navigation.navigate('app.narration-exercise', { ...params, src: audio })
   }
 
@@ -179,6 +179,21 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
   private async lookAgain() {
     service(ActivityService).setMeditationActivities(await this.relax.getMeditations(true))
     if (!this.exerciseObj && !this.hasEnded) void this.navigation.navigate('app.relax', {}, { replace: true })
+  }
+
+  private record() {
+    const collections = service(CollectionsService)
+    const { recommendationId, activitySource } = this.relax.origin
+    if (collections.isExternalCollectionActivitySet()) collections.completeExternalCollectionActivity()
+    else service(ActivityService).recordActivity(this.exerciseObj!.activity, recommendationId, activitySource)
+  }
+
+  /** Suggestions and links lead here with videos, too. They count as soon as they begin. */
+  private playVideo(videoUrl: string) {
+    this.record()
+    service(VideoService)
+      .playVideo(videoUrl)
+      .catch((error: unknown) => reportCaught(error, 'A video exercise did not play'))
   }
 
   private startDeepBreathing(params: PlayerParams) {
