@@ -7,6 +7,7 @@ import { circleOfSupport } from './circleSupport/circleOfSupport.ts'
 import { groups } from './community/groups.ts'
 import { goals } from './goals/goals.ts'
 import { habits } from './habits/habits.ts'
+import { contentCards } from './home/contentCards.ts'
 import { feed } from './home/feed.ts'
 import { paths } from './paths/paths.ts'
 import { pictures } from './pictures/pictures.ts'
@@ -31,6 +32,7 @@ export function subsystems(): Subsystem[] {
     goals,
     paths,
     feed,
+    contentCards,
     assessments,
     sleepRoutines,
     calmingStrategies,

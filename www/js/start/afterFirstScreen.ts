@@ -8,6 +8,8 @@ import { RelaxService } from '../clientservices/relax/relaxService.ts'
 import { RouterService } from '../clientservices/shell/routerService.ts'
 import { FilmFollowUp } from '../controllers/shell/filmFollowUp.ts'
 import { service } from '../foundation/reactive.ts'
+import { localContentCards } from '../platform/localContentCards.ts'
+import { messaging } from '../platform/messaging.ts'
 import { splashScreen } from '../platform/splashScreen.ts'
 import { checkLocalePreference } from './checkLocalePreference.ts'
 import { followLinks } from './followLinks.ts'
@@ -31,6 +33,8 @@ export function afterFirstScreen() {
 
 function startAnalytics() {
   const environment = service(Environment)
+  if (environment.rollbarEnvironment === 'local-mobile')
+    messaging.cards = localContentCards(environment.serverURL)
   const messagingKey = environment.isAndroid()
     ? environment.getBrazeAndroidAPIKey()
     : environment.getBrazeIOSAPIKey()

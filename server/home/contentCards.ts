@@ -1,0 +1,31 @@
+import type { FastifyInstance } from 'fastify'
+import type { ContentCard } from '../../www/js/platform/messaging.ts'
+import { open } from '../account/sessions.ts'
+import { picture } from '../pictures/pictures.ts'
+import type { Subsystem } from '../subsystem.ts'
+
+const DAY = 24 * 60 * 60 * 1000
+
+const cards: ContentCard[] = [
+  {
+    id: 'five-minutes',
+    title: 'Do you have five minutes?',
+    cardDescription: 'Here is a short exercise for a full head.',
+    image: picture('forest', 1),
+    extras: { category: 'For a full head', function: 'goToRelax' },
+  },
+  {
+    id: 'habits',
+    title: 'One small habit is enough',
+    cardDescription: 'Pick the one that would do you the most good.',
+    image: picture('noon', 1),
+    extras: { category: 'For this week', url: '/app/habits' },
+  },
+]
+
+/** What the messaging service would send for the feed: another card every day, the same for everybody. */
+export const contentCards: Subsystem = {
+  routes(app: FastifyInstance) {
+    app.get('/messaging/cards', open, () => [cards[Math.floor(Date.now() / DAY) % cards.length]])
+  },
+}
