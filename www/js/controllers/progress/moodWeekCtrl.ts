@@ -1,5 +1,5 @@
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { MOOD_HABIT_ID } from '../../clientservices/habits/habit.ts'
+import { MOOD_HABIT_ID, type HabitData } from '../../clientservices/habits/habit.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { dayNumber, dayString } from '../../clientservices/progress/chartDays.ts'
 import { DAYS_IN_SIGHT } from '../../clientservices/progress/chartView.ts'
@@ -8,6 +8,8 @@ import type { MoodsInChart } from '../../components/moodChart/paintMoods.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { dayLabel, dayText } from './dayTexts.ts'
+
+const DAYS_OF_LINE = 60
 
 /** The moods of the last seven days, as this phone knows them: for a card of Home. */
 export class MoodWeekCtrl extends Controller implements MoodsInChart {
@@ -22,8 +24,10 @@ export class MoodWeekCtrl extends Controller implements MoodsInChart {
     this.on('event:userContextInitialized', () => (this.today = this.readToday()))
   }
 
-  /** By day string, of every day that has a mood. */
-  readonly moodAverages = this.derived(() => moodAverages(this.habits.getHabitData()))
+  /** The line of the chart may begin before the week. Years of entries would hold up every rating. */
+  private readonly latest = this.derived(() => this.dataOfLast(DAYS_OF_LINE))
+  /** By day string, of every day of the week that has a mood. */
+  readonly moodAverages = this.derived(() => moodAverages(this.dataOfLast(DAYS_IN_SIGHT)))
   readonly trend = this.derived(() => moodTrend(this.habits.getHabitData(), this.today))
 
   get location() {
@@ -38,9 +42,14 @@ export class MoodWeekCtrl extends Controller implements MoodsInChart {
   )
 
   readonly moods = this.derived(() => {
-    const data = this.habits.getHabitData()
-    return moodPoints(data, moodDays(data), this.location, this.today)
+    return moodPoints(this.latest, moodDays(this.latest), this.location, this.today)
   })
+
+  private dataOfLast(days: number): HabitData {
+    const data = this.habits.getHabitData()
+    const names = Array.from({ length: days }, (_, back) => dayString(this.today - back))
+    return Object.fromEntries(names.flatMap((day) => (data[day] ? [[day, data[day]] as const] : [])))
+  }
 
   private textOf(day: number) {
     const moods = this.habits.getHabitData()[dayString(day)]?.[MOOD_HABIT_ID] ?? []
