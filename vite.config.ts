@@ -24,7 +24,7 @@ export default defineConfig({
             // All that the first line of the app needs, in one file in place of dozens.
             { name: 'start', tags: ['$initial'], priority: 1 },
             // What several features share, in a few files: phones are slow with dozens of tiny ones.
-            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 30_000 },
+            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 10_000 },
           ],
         },
       },
