@@ -11,7 +11,9 @@ test(
   async ({ page }) => {
     const member = await newMember({ passcode: '0123', termsAccepted: false })
     await openWithSession(page, member)
-    // The phone learns of the passcode with the first user context.
+    // The phone learns of the passcode with the first user context, and locks at once.
+    await expect(lock(page)).toBeVisible()
+    await page.keyboard.type('0123')
     await page.getByRole('button', { name: 'I understand' }).click()
     await atHome(page)
 

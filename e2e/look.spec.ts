@@ -49,7 +49,10 @@ test.describe('where things may move', () => {
         return !!film && !film.paused && film.currentTime > 0
       })
     await expect.poll(isPlaying).toBe(true)
-    await page.addStyleTag({ content: '.shell { visibility: hidden !important }' })
+    // What fades would still show.
+    await page.addStyleTag({
+      content: '.shell, .shell * { visibility: hidden !important; transition: none !important }',
+    })
     for (let moment = 0; moment < 3; moment++) {
       expect(await lowestContrast(page, await page.screenshot())).toBeGreaterThan(4.5)
     }

@@ -28,6 +28,8 @@ test('a long list draws what is in sight, and keeps the place when more comes in
   await expect(list.getByRole('listitem').first()).toHaveAttribute('aria-posinset', /^1\d{3}$/)
   expect(await list.getByRole('listitem').count()).toBeLessThan(30)
 
+  // Until every row in sight has been measured.
+  await page.waitForTimeout(500)
   const tile = list.getByRole('listitem').nth(5)
   const [text, place] = [(await tile.getByRole('heading').textContent())!, (await tile.boundingBox())!.y]
   await page.getByRole('button', { name: '20 more at the start' }).click()

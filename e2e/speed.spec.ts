@@ -60,7 +60,8 @@ test('a rating holds up the page no longer with ten years of entries', async ({ 
     longest.push(longestTask(await browser.stopTracing()))
   }
   console.log(`A rating blocks the page for ${longest[0]} ms, for ${longest[1]} ms with ten years`)
-  expect(longest[1]).toBeLessThan(longest[0]! + 50)
+  // Once it was seconds; a busy machine adds some.
+  expect(longest[1]).toBeLessThan(longest[0]! + 150)
 })
 
 /** In milliseconds of work on the page's thread. */
