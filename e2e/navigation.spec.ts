@@ -8,11 +8,7 @@ const openAddress = (page: Page, address: string) =>
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
 
 /** Plain screens: a tool has a way out of its own, past its screens. */
-const [help, entry, languages] = [
-  '/app/breathe/help',
-  '/app/thoughts/text/journalreview',
-  '/app/account/languages',
-]
+const [help, entry, languages] = ['/app/breathe/help', '/app/rethink/record/help', '/app/account/languages']
 
 /** All screens are on the phone: a change takes no longer than a tap. */
 async function openApp(page: Page) {
@@ -29,11 +25,11 @@ test('every way back leads to the same place, and a kept screen is as it was lef
   await openAddress(page, help)
   await expect(tab(page, 'Home')).toBeHidden()
   await openAddress(page, entry)
-  await expect(page).toHaveURL(/journalreview$/)
+  await expect(page).toHaveURL(/record\/help$/)
   await page.goBack()
   await expect(page).toHaveURL(/help$/)
   await page.goForward()
-  await expect(page).toHaveURL(/journalreview$/)
+  await expect(page).toHaveURL(/record\/help$/)
   await page.getByRole('button', { name: 'Go back' }).click()
   await expect(page).toHaveURL(/help$/)
   await page.getByRole('button', { name: 'Go back' }).click()

@@ -10,7 +10,10 @@ async function openWithNotice(page: Page) {
   const systemNotification = { id: 12, type: 'INFO', htmlHeading: 'New walks', htmlBody: '' }
   const member = await newMember({
     // The app has no other to note.
-    preferences: { preferred_locale: 'en_US' },
+    preferences: {
+      preferred_locale: 'en_US',
+      last_discover_view_date: new Date().toLocaleDateString('en-CA'),
+    },
     context: { userNotification: { systemNotification } },
   })
   await openWithSession(page, member)

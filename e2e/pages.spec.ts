@@ -45,7 +45,7 @@ test('the focus goes on from the progress of a flow, and never starts again at t
   await page.keyboard.press('Escape')
   await expect(page.getByRole('button', { name: 'Progress' })).toBeFocused()
 
-  const row = page.getByText('Second', { exact: true }).first()
+  const row = page.getByText('Second', { exact: true }).last()
   await row.getByRole('button', { name: 'Move up' }).press('Enter')
   await expect(row.getByRole('button', { name: 'Move down' })).toBeFocused()
   await page.getByRole('button', { name: 'Go to the next page' }).press('Enter')

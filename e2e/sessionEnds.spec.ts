@@ -46,6 +46,7 @@ test('stays signed out when the app ends before all is wiped', { tag: '@phone' }
   await openWithSession(page, await newMember())
   await atHome(page)
   await page.route(`${server}/app/account/logout`, (route) => route.abort())
+  await expect(page.getByRole('button', { name: 'Sign out' })).toBeVisible()
   // Something is still being written, and the wipe waits for its turn.
   await page.evaluate(() => void (crypto.subtle.encrypt = () => new Promise(() => {})))
   await page.getByRole('button', { name: 'Sign out' }).click()
@@ -79,7 +80,7 @@ test(
 test('no button of the browser leads back into the session before', async ({ page }) => {
   await openWithSession(page, await newMember())
   await atHome(page)
-  for (const address of ['/app/habits', '/app/goals', '/app/home']) {
+  for (const address of ['/app/account/notifications', '/app/account/languages', '/app/home']) {
     await page.evaluate((hash) => void (location.hash = hash), address)
     await expect(page).toHaveURL(new RegExp(`${address}$`))
   }
