@@ -67,6 +67,8 @@ test("after a reload the browser's buttons lead on from where they were", async 
   await page.reload()
   await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
   for (const address of [entry, help, '/app/home']) {
+    // Two presses at once are one step.
+    await page.waitForTimeout(700)
     await page.goBack()
     await expect(page).toHaveURL(new RegExp(`${address}$`))
     await expect(page.getByRole('heading', { level: 1 })).toBeFocused()

@@ -9,15 +9,13 @@ import { test } from './support/test.ts'
 async function openWithNotice(page: Page) {
   const systemNotification = { id: 12, type: 'INFO', htmlHeading: 'New walks', htmlBody: '' }
   const member = await newMember({
-    // The app has no other to note.
-    preferences: {
-      preferred_locale: 'en_US',
-      last_discover_view_date: new Date().toLocaleDateString('en-CA'),
-    },
+    preferences: { preferred_locale: 'en_US' },
     context: { userNotification: { systemNotification } },
   })
   await openWithSession(page, member)
   await expect(notice(page)).toBeVisible()
+  // Home has noted that it was seen today.
+  await expect.poll(() => requestsOf(member, '/account/preference')).not.toHaveLength(0)
   return member
 }
 
@@ -26,7 +24,10 @@ const dismiss = (page: Page) => notice(page).getByRole('button', { name: 'OK, go
 
 /** What the server has answered to it. */
 async function answersOf(member: MadeMember) {
-  return (await requestsOf(member, '/account/preference')).map(({ status }) => status)
+  const changes = await requestsOf(member, '/account/preference')
+  const isNotice = ({ body }: (typeof changes)[0]) =>
+    JSON.stringify(body).includes('last_read_system_notification')
+  return changes.filter(isNotice).map(({ status }) => status)
 }
 
 async function setOnline(page: Page, isOnline: boolean) {
@@ -52,7 +53,8 @@ test(
     await page.getByLabel('Password', { exact: true }).fill(member.password)
     await page.keyboard.press('Enter')
     await atHome(page)
-    await expect.poll(() => answersOf(member)).toEqual([401, 204])
+    // Whichever change met the end of the session, this one has arrived.
+    await expect.poll(async () => (await answersOf(member)).at(-1)).toBe(204)
     await expect(notice(page)).toBeHidden()
   },
 )
