@@ -75,7 +75,7 @@ it('says where help is also when the answer about self-harm cannot be saved', as
 it('tells of an answer that was not saved also when the member has left meanwhile', async () => {
   const { screen, alert, choose } = await openQuestion(PHQ9, 3)
   const leave = vi.spyOn(assessments, 'leave')
-  let fail = (_: Error) => {}
+  let fail: (error: Error) => void = () => {}
   service(AuthHttp).post = vi.fn(() => new Promise((_, reject) => (fail = reject))) as never
   choose(1)
   await vi.waitUntil(() => screen.isSaving, 2000)

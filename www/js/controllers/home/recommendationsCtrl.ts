@@ -65,7 +65,7 @@ export class RecommendationsCtrl extends Controller {
   }
 
   open({ type, id = 0, recommendationId }: FeedRecommendation) {
-    const actions: Partial<Record<FeedRecommendation['type'], () => void>> = {
+    const actions: Partial<Record<FeedRecommendation['type'], () => unknown>> = {
       journey: () => this.openJourney(id),
       meditation: () => this.openExercise(id, recommendationId),
       coaching: () => this.account.getPendingCoachConnection() && this.navigation.navigate('app.careteam'),
