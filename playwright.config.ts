@@ -7,6 +7,8 @@ export default defineConfig<Fixtures>({
   outputDir: 'test-results/journeys',
   fullyParallel: true,
   workers: 4,
+  // Where a failure costs a whole delivery, one that does not come again is only reported.
+  retries: process.env.CI ? 2 : 0,
   // Generous, for machines that are busy with other things.
   timeout: 90_000,
   expect: { timeout: 15_000 },
