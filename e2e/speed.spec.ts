@@ -22,21 +22,30 @@ test('a start carries little until Home can be used, and years of entries hardly
   await atHome(page)
   await hasStoredContext(page)
 
-  const withoutEntries = await coldStarts(page.context(), '{}')
-  const { scripts } = withoutEntries[0]!
+  // However long a member has been there, the app keeps the entries of one year on the phone; once it kept them all.
+  const starts = { 0: [], 1: [], 10: [] } as Record<0 | 1 | 10, Start[]>
+  const years = [0, 1, 10] as const
+  for (let round = 0; round < STARTS; round++) {
+    // In turn: the machine is busier at times.
+    for (const each of years) starts[each].push(await coldStart(page.context(), yearsOfEntries(each)))
+  }
+  const least = (what: 'time' | 'work') =>
+    years.map((each) => Math.min(...starts[each].map((start) => start[what])))
+  const [atFirst, later, once] = least('time')
+  console.log(
+    `Home after ${atFirst} ms for a new member, ${later} ms after years, ${once} ms with ten years stored`,
+  )
+
+  const { scripts } = starts[0][0]!
   const files = await Promise.all(scripts.map(async (url) => (await request.get(url)).body()))
   const kilobytes = files.reduce((sum, file) => sum + gzipSync(file).length, 0) / 1024
   console.log(`A start loads ${scripts.length} scripts with ${kilobytes.toFixed(1)} KB`)
   expect(scripts.length).toBeLessThanOrEqual(MOST_FILES)
   expect(kilobytes).toBeLessThanOrEqual(MOST_KILOBYTES)
 
-  const withEntries = await coldStarts(page.context(), yearsOfEntries(10))
-  const least = (starts: Start[], what: 'time' | 'work') => Math.min(...starts.map((start) => start[what]))
-  console.log(
-    `Home after ${least(withoutEntries, 'time')} ms, after ${least(withEntries, 'time')} ms with ten years`,
-  )
   // The work of the page's thread: unlike the time, it hardly depends on what else the machine does.
-  expect(least(withEntries, 'work')).toBeLessThan(2 * least(withoutEntries, 'work'))
+  const [light, , heavy] = least('work')
+  expect(heavy).toBeLessThan(2 * light!)
 })
 
 test('a rating holds up the page no longer with ten years of entries', async ({ page, browser }) => {
@@ -89,27 +98,24 @@ interface Start {
   scripts: string[]
 }
 
-/** Each with a new page, nothing in the cache, and the processor slowed four times. */
-async function coldStarts(context: BrowserContext, habitData: string) {
-  const starts: Start[] = []
-  while (starts.length < STARTS) {
-    const page = await context.newPage()
-    // A start with a network replaces them by the latest.
-    await leaveInStore(page, { habitData })
-    const session = await context.newCDPSession(page)
-    await session.send('Network.enable')
-    await session.send('Network.setCacheDisabled', { cacheDisabled: true })
-    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-    await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-    await page.addInitScript(noteWhenUsable)
-    await page.goto('/')
-    const usable = await page.waitForFunction(() => (window as { usable?: Omit<Start, 'work'> }).usable)
-    const { metrics } = await session.send('Performance.getMetrics')
-    const work = 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value
-    starts.push({ ...(await usable.jsonValue())!, work })
-    await page.close()
-  }
-  return starts
+/** With a new page, nothing in the cache, and the processor slowed four times. */
+async function coldStart(context: BrowserContext, habitData: string): Promise<Start> {
+  const page = await context.newPage()
+  // Each time: a start with a network replaces them by the latest.
+  await leaveInStore(page, { habitData })
+  const session = await context.newCDPSession(page)
+  await session.send('Network.enable')
+  await session.send('Network.setCacheDisabled', { cacheDisabled: true })
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  await page.addInitScript(noteWhenUsable)
+  await page.goto('/')
+  const usable = await page.waitForFunction(() => (window as { usable?: Omit<Start, 'work'> }).usable)
+  const { metrics } = await session.send('Performance.getMetrics')
+  const work = 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value
+  const start = { ...(await usable.jsonValue())!, work }
+  await page.close()
+  return start
 }
 
 /** Looks from within the page, so that the time does not depend on when the test looks. */

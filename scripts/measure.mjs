@@ -5,5 +5,11 @@ import { installPackages, run } from './prepare.mjs'
 
 installPackages()
 installBrowser()
-const measure = ['node_modules/@playwright/test/cli.js', 'test', 'e2e/speed.spec.ts', '--reporter=list']
+const measure = [
+  'node_modules/@playwright/test/cli.js',
+  'test',
+  'e2e/speed.spec.ts',
+  '--reporter=list',
+  '--workers=1',
+]
 process.exitCode = (await buildForJourneys()) || (await run(measure, { STARTS: '10' }))
