@@ -73,7 +73,7 @@ export class SelectedDayCtrl extends Controller {
     const entry = ratingOf(item)
     const value = entry && this.habits.getHabitValueById(entry.habitValueId)
     const habit = value && this.habits.getAccountHabitById(value.habitId)
-    return habit ? { icon: habitIcon(habit), color: 'red' } : activityLook(item.actionClass)
+    return habit ? { icon: habitIcon(habit), tone: 'red' as const } : activityLook(item.actionClass)
   }
 
   getActionTitle({ actionTitle, data }: DayAction) {

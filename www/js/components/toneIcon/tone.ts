@@ -1,0 +1,1 @@
+export type Tone = 'green' | 'blue' | 'purple' | 'orange' | 'yellow' | 'red' | 'gray'
