@@ -70,6 +70,19 @@ export class MediaService extends Downloads {
     return audio.open(address || (await this.getStreamingAppMeditationURL(filename)).url, onStatus)
   }
 
+  /** The same for what the member has spoken, by the path of its file. */
+  async loadRecording(path: string, onStatus?: OnStatus) {
+    const address = await files.address(path)
+    return address === undefined ? undefined : audio.open(address, onStatus)
+  }
+
+  /** What the member has spoken, whole. Rejects when there is no such file. */
+  async getCacheRecordingBinary(path: string) {
+    const content = await files.read(path)
+    if (!content) throw new Error('There is no such recording')
+    return content.arrayBuffer()
+  }
+
   /** From 0 to 1. */
   getMediaProgress(player?: AudioPlayer) {
     const duration = player?.getDuration() ?? 0
