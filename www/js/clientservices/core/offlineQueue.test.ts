@@ -212,3 +212,16 @@ it.each([
   await add('b')
   expect([...held.keys()]).toEqual(arrived)
 })
+
+it('leaves in the store what another tab keeps there', async () => {
+  await switchNetwork(false)
+  await addAll('a', 'b')
+  const own = JSON.parse(securely.get('offlineNotes')!) as Note[]
+  securely.set('offlineNotes', JSON.stringify([...own, { id: 'theirs', text: 'two\u2028lines' }]))
+  await add('c')
+  expect(stored()).toEqual(['two lines', 'a', 'b', 'c'])
+  queue.remove(({ id }) => id === 'a')
+  await vi.waitFor(() => expect(stored()).toEqual(['two lines', 'b', 'c']))
+  await switchNetwork(true)
+  await vi.waitFor(() => expect(stored()).toEqual(['two lines']))
+})

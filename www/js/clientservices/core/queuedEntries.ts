@@ -3,6 +3,7 @@ import { Reactive, service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
 import type { Outcome } from './offlineQueue.ts'
 import { OfflineQueues } from './offlineQueues.ts'
+import { withoutSeparators } from './storageEncoding.ts'
 import { StorageService } from './storageService.ts'
 import { parsedRecord } from './storedRecord.ts'
 import { inLine, stepAsideAgain, type Waiting } from './waiting.ts'
@@ -18,6 +19,8 @@ export abstract class QueuedEntries<Entry> extends Reactive {
   /** Fulfilled when what is held now has been written, or could not be. */
   protected stored = Promise.resolve()
   private isWritePlanned = false
+  /** What this tab has read or written, entry by entry: the rest of the list belongs to another one. */
+  private written = new Set<string>()
   /** What the store held has been read: until then nothing is written over it. */
   private isOpen = false
   /** Grows at sign-out: what was begun before changes nothing any more. */
@@ -62,7 +65,9 @@ export abstract class QueuedEntries<Entry> extends Reactive {
     const text = await this.storage.getItemAsync(this.key)
     if (this.isOpen || session !== this.session) return
     this.isOpen = true
-    const items = this.readable(parsedRecord(this.key, text))
+    const entries = this.listed(text)
+    this.written = new Set(entries.map(asText))
+    const items = this.readable(entries)
     stepAsideAgain(items, failedThings)
     this.items.unshift(...items)
   }
@@ -73,6 +78,7 @@ export abstract class QueuedEntries<Entry> extends Reactive {
     else if (this.isWritePlanned && this.isOpen) void this.write()
     for (const { tell } of this.items) tell?.('dropped')
     this.items = []
+    this.written = new Set()
     this.news = []
     this.isOpen = false
     this.isWritePlanned = false
@@ -116,19 +122,27 @@ export abstract class QueuedEntries<Entry> extends Reactive {
   private async write() {
     this.isWritePlanned = false
     const items = [...this.items]
-    const text = JSON.stringify(this.entries)
+    const texts = items.map(({ entry }) => asText(entry))
+    const before = this.written
+    this.written = new Set([...before, ...texts])
     try {
-      await (items.length > 0
-        ? this.storage.setItemAsync(this.key, text)
-        : this.storage.removeItemAsync(this.key))
+      await this.storage.changeItemAsync(this.key, (stored) => {
+        const others = this.listed(stored).map(asText)
+        const all = [...others.filter((text) => !before.has(text)), ...texts]
+        return all.length > 0 ? `[${all.join()}]` : undefined
+      })
       for (const item of items) item.isStored = true
     } catch {
       // The storage has told of it; the next change tries again.
     }
   }
 
-  private readable(stored: unknown): Waiting<Entry>[] {
-    const entries = Array.isArray(stored) ? (stored as Entry[]) : []
+  private listed(text?: string) {
+    const entries = parsedRecord(this.key, text)
+    return Array.isArray(entries) ? (entries as Entry[]) : []
+  }
+
+  private readable(entries: readonly Entry[]): Waiting<Entry>[] {
     return entries.flatMap((entry) => {
       try {
         return { ...this.waiting(entry), isStored: true }
@@ -139,3 +153,6 @@ export abstract class QueuedEntries<Entry> extends Reactive {
     })
   }
 }
+
+/** As it reads when it comes back from the store. */
+const asText = (entry: unknown) => withoutSeparators(JSON.stringify(entry))

@@ -103,8 +103,25 @@ export class StorageService extends Service {
   /** Fulfilled when the value is safe; rejects when it is not. */
   async setItemAsync(key: string, value: string): Promise<void> {
     const store = this.opened(`Cannot set item [${key}].`)
+    await this.writeItem(key, () => this.put(store, key, value))
+  }
+
+  /** The same for a value made of the one that stands there, without a write of another tab in between. */
+  async changeItemAsync(key: string, change: (value?: string) => string | undefined): Promise<void> {
+    const store = this.opened(`Cannot change item [${key}].`)
+    const write = async () => {
+      const value = change(await decode(await store.get(key)))
+      await (value === undefined ? store.remove(key) : this.put(store, key, value))
+    }
+    await this.writeItem(key, () => oneTabAtATime(key, write))
+  }
+
+  private async put(store: SecureStore, key: string, value: string) {
     const text = withoutSeparators(value)
-    const write = async () => store.set(key, this.compresses() ? await compress(text) : text)
+    await store.set(key, this.compresses() ? await compress(text) : text)
+  }
+
+  private async writeItem(key: string, write: () => Promise<void>) {
     await this.write(write).catch((error: unknown) => {
       console.error(`StorageService error setting [${key}]`, error)
       if (isFull(error)) this.tellThatItIsFull()
@@ -238,6 +255,9 @@ export class StorageService extends Service {
     )
   }
 }
+
+const oneTabAtATime = (key: string, write: () => Promise<void>) =>
+  globalThis.navigator?.locks ? navigator.locks.request(key, write) : write()
 
 /** A browser says it by name, an iPhone by the number of its error. */
 function isFull(error: unknown) {
