@@ -52,9 +52,9 @@ const OWN_TYPES: PathActivityType[] = ['LESSON', 'AUDIO', 'INFOCARD', 'SET_MOTIV
 /** Completes the activities of journeys: those of their own screens, and what was done in other tools. */
 export abstract class PathCompletion extends PathRecords {
   protected readonly account = service(AccountService)
-  private readonly activities = service(ActivityService)
+  protected readonly activities = service(ActivityService)
   private readonly analytics = service(AnalyticsService)
-  private readonly general = service(GeneralService)
+  protected readonly general = service(GeneralService)
   private readonly observers: (() => void)[] = []
   accountSubGoals: GoalContext['accountSubGoals'] = this.held('accountSubGoals', () => ({}))
   requestUserContextRefresh = this.held('requestUserContextRefresh', () => false)

@@ -1,7 +1,11 @@
+import type { StateName } from '../../app.routes.ts'
 import { service } from '../../foundation/reactive.ts'
+import type { Params } from '../../router/addresses.ts'
 import { RouterService } from '../shell/routerService.ts'
+import { activityIcon } from './activityIcon.ts'
 import type { GuidedPath, PathDay, PathDayActivity } from './path.ts'
 import { PathCompletion } from './pathCompletion.ts'
+import { suggestActivity, suggestDay, suggestHomework } from './pathSuggestions.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -12,23 +16,27 @@ declare module '../../appEvents.ts' {
 /** Guided journeys: what they hold, how far the member has come, and what comes next. */
 export class PathService extends PathCompletion {
   private readonly router = service(RouterService)
+  /** Where the journey's screen leads back to. */
+  pathBackState?: StateName = this.held('pathBackState', () => undefined)
+  /** Where the day's screen leads back to, and with what. */
+  pathDayBackState?: StateName = this.held('pathDayBackState', () => undefined)
+  pathDayBackStateParams?: Params = this.held('pathDayBackStateParams', () => undefined)
 
   /** The day to go on with. One completed today stays it for today, unless that is to be ignored. */
-  getPathDaySuggestion(ignoreToday?: boolean): PathDay | undefined
-  getPathDaySuggestion() {
-    return undefined
+  getPathDaySuggestion(ignoreToday = false) {
+    const wasToday =
+      this.account.getUserPreference('last_completed_path_date') === this.general.getTodayString()
+    const id = Number(this.account.getUserPreference('last_completed_path_day_id'))
+    return suggestDay(this.pathContext, wasToday && !ignoreToday ? id : undefined)
   }
 
   /** What to offer next: of the newest homework, or of the journey that the member worked on last. */
-  getNextPathActivity(homework?: { path: GuidedPath; day: PathDay }): PathDayActivity | undefined
-  getNextPathActivity() {
-    return undefined
+  getNextPathActivity(homework?: { path: GuidedPath; day: PathDay }) {
+    return homework ? suggestHomework(homework.day) : suggestActivity(this.pathContext)
   }
 
-  /** The name of an activity's icon. */
-  getActionDetails(activity: PathDayActivity): { icon: string }
-  getActionDetails() {
-    return { icon: 'activity-plan' }
+  getActionDetails({ type, activityId }: PathDayActivity) {
+    return { icon: activityIcon(type, this.activities.getActivityById(activityId)) }
   }
 
   /** Two text keys for the card that invites to go on. */
@@ -50,9 +58,14 @@ export class PathService extends PathCompletion {
   }
 
   /** From a link. Rejects with `PATH_DAY_LOCKED` when the day is not open yet, without a value when it is none. */
-  goToPathDayExternal(params: { pathId?: unknown; dayId?: unknown }): Promise<void>
-  goToPathDayExternal() {
-    return Promise.reject()
+  async goToPathDayExternal(params: { pathId?: unknown; dayId?: unknown }) {
+    const [pathId, dayId] = [Number(params.pathId), Number(params.dayId)]
+    const day = this.getPathDayById(dayId)
+    if (!day || !this.getPathById(pathId)) return Promise.reject()
+    if (day.complete || this.getNextActivityByPath(pathId)?.pathDayId === dayId)
+      return this.goToPathDay(pathId, dayId)
+    await this.goToPathById(pathId)
+    return Promise.reject('PATH_DAY_LOCKED')
   }
 
   /** Whether the member has to see the journey's introduction before the journey. */

@@ -5,6 +5,7 @@ import { attribution } from '../../platform/attribution.ts'
 import { browser } from '../../platform/browser.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { AccountService } from '../account/accountService.ts'
 import { ActivityService } from '../activities/activityService.ts'
 import type { Meditation } from '../relax/meditation.ts'
 import { GeneralService } from '../core/generalService.ts'
@@ -96,14 +97,26 @@ it('gives up where what a link needs cannot come, and says so', async () => {
   expect(await place()).toBe('/app/tools')
 })
 
-it('says that a day of a journey is still closed', async () => {
+it.each([
+  ['/5/days/51', '/paths/5/days/51'],
+  ['/5/days/52?homeworkId=7', '/paths/5/days/52'],
+  ['/5/days/53', '/paths/5', 'PATH_DAY_NOT_UNLOCKED'],
+  ['/5/days/54', ''],
+  ['/6/days/52', ''],
+  ['/x/days/0', ''],
+])('follows a link to the day %s of a journey', async (link, address, notice = '') => {
   const toast = vi.spyOn(service(GeneralService), 'showToast').mockReturnValue()
   await atHome()
-  const goTo = vi.spyOn(service(PathService), 'goToPathDayExternal').mockRejectedValue('PATH_DAY_LOCKED')
-  service(LinksService).openURL('/tools/paths/3/days/2?homeworkId=7')
-  await place()
-  expect(goTo).toHaveBeenCalledWith({ pathId: '3', dayId: '2', homeworkId: '7' })
-  expect(toast).toHaveBeenCalledWith('PATH_DAY_NOT_UNLOCKED', true, 'bottom')
+  const pathDays = [51, 52, 53].map((id, ordinal) => {
+    const activity = { id: id * 10, pathId: 5, pathDayId: id, type: 'MOOD' as const, name: '' }
+    return { id, pathId: 5, ordinal, name: '', pathDayActivities: [activity] }
+  })
+  const pathProgress = [{ pathId: 5, pathDayId: 51, pathDayActivityId: 510, updatedAt: 0 }]
+  service(PathService).setPathContext({ paths: [{ id: 5, name: '', pathDays }], pathProgress })
+  service(AccountService).setUserPreference('completed_journey_intro_5', 'true')
+  service(LinksService).openURL(`/tools/paths${link}`)
+  expect(await place()).toBe(`/app/tools${address}`)
+  expect(toast.mock.calls.join()).toBe(notice && `${notice},true,bottom`)
 })
 
 it('follows all that a link of the link service carries', async () => {

@@ -10,6 +10,18 @@ export const icons = {
   me,
   mark,
 
+  // What a step of a journey is.
+  'activity-audio': glyph.Headphones,
+  'activity-card': glyph.BookOpen,
+  'activity-goal': glyph.Goal,
+  'activity-health': glyph.HeartPulse,
+  'activity-hope': glyph.Sun,
+  'activity-meditate': glyph.Wind,
+  'activity-plan': glyph.ClipboardList,
+  'activity-thoughts': glyph.Lightbulb,
+  'activity-video': glyph.SquarePlay,
+  'android-happy': glyph.Smile,
+
   'arrow-down': glyph.ArrowDown,
   'arrow-left': glyph.ArrowLeft,
   'arrow-right': glyph.ArrowRight,
