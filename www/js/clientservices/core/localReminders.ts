@@ -95,14 +95,17 @@ export abstract class LocalReminders extends Service {
     return this.cancelReminder(RELAX_REMINDER_ID)
   }
 
-  /** The daily ones outlive a session. They are for the member who has set them, and for nobody who follows. */
+  /**
+   * The daily ones outlive a session. They are for the member who has set them, and for nobody who follows; and for
+   * the habits that this member still has: one may have been removed on another phone.
+   */
   async keepDailyRemindersOf(userId: number) {
     const owner = marks.get('dailyRemindersOf')
-    if (owner === String(userId)) return
-    const isDaily = ({ id }: Reminder) =>
-      id <= RELAX_REMINDER_ID || id > SLEEP_ROUTINE_REMINDER_ID_BASE + MAX_REMINDERS
-    const left = owner ? (await reminders.all()).filter(isDaily) : []
-    for (const { id } of left) await reminders.cancel(id)
+    const habits = new Set(service(HabitsService).getAccountHabits().map(idOfHabit))
+    const isRemoved = (id: number) => habits.size > 0 && isOfHabit(id) && !habits.has(id)
+    const isOfAnother = (id: number) => id === RELAX_REMINDER_ID || isOfHabit(id)
+    const isLeft = !owner || owner === String(userId) ? isRemoved : isOfAnother
+    for (const { id } of await reminders.all()) if (isLeft(id)) await reminders.cancel(id)
     marks.set('dailyRemindersOf', String(userId))
   }
 
@@ -148,6 +151,11 @@ function idOfHabit({ id }: { id: number }) {
   const isOfOthers = usual >= RELAX_REMINDER_ID && usual <= SLEEP_ROUTINE_REMINDER_ID_BASE + MAX_REMINDERS
   return isOfOthers ? -usual : usual
 }
+
+const isOfHabit = (id: number) =>
+  id < 0 ||
+  (id >= HABIT_ID_LOCAL_NOTIFICATION_BASE && id < RELAX_REMINDER_ID) ||
+  id > SLEEP_ROUTINE_REMINDER_ID_BASE + MAX_REMINDERS
 
 function everyDayAt(date: Date) {
   return { every: { hour: date.getHours(), minute: date.getMinutes() } }

@@ -6,6 +6,8 @@ import { plainStore } from '../../platform/plainStore.ts'
 import { pushes, type PushListener } from '../../platform/pushes.ts'
 import { reminders, type Reminder } from '../../platform/reminders.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import type { HabitAndValues } from '../habits/habit.ts'
+import { HabitsService } from '../habits/habitsService.ts'
 import { LinksService } from '../shell/linksService.ts'
 import { Environment } from './environmentService.ts'
 import { GeneralService } from './generalService.ts'
@@ -122,10 +124,12 @@ it('keeps the reminders of every kind under ids of their own', async () => {
   expect(await notifications().getEmptySleepRoutineReminderId()).toBe(7000)
 })
 
-it('keeps the daily reminders for the member who has set them', async () => {
+it('keeps the daily reminders for the member who has set them, while the habit lasts', async () => {
   const at = new Date(2030, 0, 5, 21, 45)
+  service(HabitsService).accountHabits = [{ id: 7 } as HabitAndValues]
   await notifications().keepDailyRemindersOf(1)
   await notifications().scheduleHabitReminder({ id: 7, name: 'Sleep', creatorId: 1 }, at)
+  await notifications().scheduleHabitReminder({ id: 8, name: 'Removed elsewhere', creatorId: 1 }, at)
   await notifications().scheduleReminder({ id: 6000, text: '', trigger: { at } })
   await notifications().keepDailyRemindersOf(1)
   expect([...held.keys()]).toEqual([1007, 6000])

@@ -6,6 +6,7 @@ import { files } from '../../platform/files.ts'
 import { AccountService } from '../account/accountService.ts'
 import { backgroundVideos, type BackgroundVideo } from './backgroundVideo.ts'
 import { Downloads, WAVES } from './downloads.ts'
+import { isFileName } from './fileNames.ts'
 
 type OnStatus = (status: PlayerStatus) => void
 
@@ -65,8 +66,8 @@ export class MediaService extends Downloads {
 
   /** The same for a narration: that of the phone, or else the server's. Rejects when there is neither. */
   async loadMeditationMedia(filename: string, onStatus?: OnStatus) {
-    const isOwn = this.isDownloaded(filename)
-    const address = isOwn && (await files.address(`meditations/${filename}`))
+    // The phone may have it although nobody has looked yet: after a start on this very screen.
+    const address = isFileName(filename) && (await files.address(`meditations/${filename}`))
     return audio.open(address || (await this.getStreamingAppMeditationURL(filename)).url, onStatus)
   }
 
