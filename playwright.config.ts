@@ -30,6 +30,9 @@ export default defineConfig<Fixtures>({
         '--disable-sync',
         '--no-first-run',
         '--disable-quic',
+        // A microphone that beeps, and nobody who is asked for it.
+        '--use-fake-device-for-media-stream',
+        '--use-fake-ui-for-media-stream',
       ],
     },
   },

@@ -6,6 +6,10 @@ export interface Recording {
   resume(): void
   /** Ends it for good, and frees the microphone. Answers all that was recorded. */
   finish(): Promise<Blob>
+  /** Also because the phone has taken the microphone away. */
+  hasEnded(): boolean
+  /** How loud it is right now, from 0 to 1. */
+  getLevel(): number
 }
 
 /** "blocked": only the phone's settings can change it. "missing": there is no microphone. */
@@ -31,9 +35,12 @@ export const microphone: Microphone = {
     }
   },
   async record() {
+    let stream: MediaStream | undefined
     try {
-      return record(await listen())
+      stream = await listen()
+      return record(stream)
     } catch (error) {
+      if (stream) release(stream)
       reportCaught(error, 'The microphone does not record')
       return undefined
     }
@@ -58,6 +65,7 @@ function record(stream: MediaStream): Recording {
   const recorded = new Promise<Blob>((resolve) => {
     recorder.onstop = () => resolve(new Blob(pieces, { type: recorder.mimeType.split(';')[0] }))
   })
+  const meter = meterOf(stream)
   recorder.start()
   return {
     pause: () => recorder.state === 'recording' && recorder.pause(),
@@ -65,7 +73,28 @@ function record(stream: MediaStream): Recording {
     async finish() {
       if (recorder.state !== 'inactive') recorder.stop()
       release(stream)
+      meter.end()
       return recorded
     },
+    hasEnded: () => recorder.state === 'inactive',
+    getLevel: () => (recorder.state === 'recording' ? meter.read() : 0),
+  }
+}
+
+/** Speech into a phone has about a sixth of the power that the microphone can take. */
+const GAIN = 6
+
+function meterOf(stream: MediaStream) {
+  const context = new AudioContext()
+  const analyser = context.createAnalyser()
+  const samples = new Float32Array(analyser.fftSize)
+  context.createMediaStreamSource(stream).connect(analyser)
+  return {
+    read() {
+      analyser.getFloatTimeDomainData(samples)
+      const power = samples.reduce((sum, sample) => sum + sample ** 2, 0) / samples.length
+      return Math.min(1, Math.sqrt(power) * GAIN)
+    },
+    end: () => void context.close().catch(() => {}),
   }
 }

@@ -6,32 +6,47 @@ export interface Recorder {
   /** Begins, or goes on after a pause. Answers whether the microphone records. */
   record(): Promise<boolean>
   pause(): void
-  /** Closes the file for good: from now on it can be played. Answers whether it is stored. */
+  /**
+   * Closes the file for good: from now on it can be played. Answers whether it is stored; where the phone had
+   * no room for it, another call tries again.
+   */
   stop(): Promise<boolean>
   /** Frees the microphone. What is not stored by then is lost. */
   release(): void
+  /** Nothing can be added any more: it was stopped, or the phone has taken the microphone away. */
+  isClosed(): boolean
+  /** How loud it is right now, from 0 to 1. */
+  getLevel(): number
 }
 
 export function openRecorder(path: string): Recorder {
   let recording: Promise<Recording | undefined> | undefined
+  let current: Recording | undefined
+  let storing: Promise<boolean> | undefined
+  const store = async () => {
+    const recorded = await (await recording)?.finish()
+    return !!recorded && files.write(path, recorded)
+  }
   return {
     async record() {
+      if (storing || current?.hasEnded()) return false
       const isFirstTake = !recording
       recording ??= microphone.record()
-      const current = await recording
+      current = await recording
       if (!current) recording = undefined
       else if (!isFirstTake) current.resume()
       return !!current
     },
-    pause: () => void recording?.then((current) => current?.pause()),
-    async stop() {
-      const recorded = await (await recording)?.finish()
-      recording = undefined
-      return !!recorded && files.write(path, recorded)
+    pause: () => void recording?.then((take) => take?.pause()),
+    stop() {
+      storing ??= store().then((isStored) => {
+        if (!isStored) storing = undefined
+        return isStored
+      })
+      return storing
     },
-    release() {
-      void recording?.then((current) => current?.finish())
-      recording = undefined
-    },
+    release: () => void recording?.then((take) => take?.finish()),
+    isClosed: () => !!storing || !!current?.hasEnded(),
+    getLevel: () => current?.getLevel() ?? 0,
   }
 }

@@ -1,5 +1,6 @@
 import { holdsUnsent } from '../clientservices/core/offlineQueues.ts'
 import { StorageService } from '../clientservices/core/storageService.ts'
+import { removeRecordings } from '../clientservices/thoughts/recordingFiles.ts'
 import { service } from '../foundation/reactive.ts'
 import { marks } from '../platform/plainStore.ts'
 
@@ -14,6 +15,8 @@ export async function wipeStore(wipe: Wipe): Promise<boolean> {
   marks.set('wipe', wipe)
   try {
     await service(StorageService).clear(wipe === 'all' ? undefined : holdsUnsent)
+    // Otherwise the next user context tells which of them nobody waits for.
+    if (wipe === 'all') await removeRecordings()
     marks.remove('wipe')
     return true
   } catch {

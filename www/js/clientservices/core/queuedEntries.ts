@@ -22,7 +22,7 @@ export abstract class QueuedEntries<Entry> extends Reactive {
   /** What this tab has read or written, entry by entry: the rest of the list belongs to another one. */
   private written = new Set<string>()
   /** What the store held has been read: until then nothing is written over it. */
-  private isOpen = false
+  isOpen = false
   /** Grows at sign-out: what was begun before changes nothing any more. */
   protected session = 0
 

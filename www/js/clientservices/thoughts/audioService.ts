@@ -3,7 +3,7 @@ import { textOr } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import type { Outcome } from '../core/offlineQueue.ts'
-import type { RecordingTag, ThoughtRecord, ThoughtRecording, ThoughtType } from './thought.ts'
+import type { RecordingTag, ThoughtRecord, ThoughtRecording, ThoughtType, VoiceMark } from './thought.ts'
 import { isSaved, isThought, localIdOf, type ThoughtId } from './thoughtIds.ts'
 import { ThoughtKeeper } from './thoughtKeeper.ts'
 import { nextTitle } from './thoughtTitle.ts'
@@ -23,6 +23,19 @@ export class AudioService extends ThoughtKeeper {
     this.activeThoughtId = undefined
   }
 
+  setActiveSource(prefix: string, fileName: string) {
+    this.activeSources[prefix] = fileName
+  }
+
+  getActiveSource(prefix: string) {
+    return this.activeSources[prefix]
+  }
+
+  /** Where a recording of this run lies, for whoever plays it. */
+  recordingPath(fileName: string) {
+    return this.recordingsBegin + fileName
+  }
+
   /** A new thought on this phone, named after the key's text and the next free number. */
   createThought(titleKey = 'THOUGHT_RECORD'): ThoughtRecord {
     this.clearNonPersistedThoughts()
@@ -40,7 +53,7 @@ export class AudioService extends ThoughtKeeper {
     return this.getThoughts()[0]!
   }
 
-  /** One a type. A written one has notes, a spoken one the address and name of its file. */
+  /** One a type. A written one has notes, a spoken one the path and name of its file. */
   addRecording(
     localUrl: string | undefined,
     fileName: string | undefined,
@@ -82,6 +95,12 @@ export class AudioService extends ThoughtKeeper {
       { tagString, tagTypeString, tagTime, ...(tagSpan && { tagSpan }) },
     ]
     this.storeSoon()
+  }
+
+  /** The marks of a spoken thought. */
+  addDeprecatedTags(thought: ThoughtRecord, marks: readonly VoiceMark[]) {
+    for (const { tags, positive, tagTime } of marks)
+      this.addTag(thought, 'thought', tags.join(), positive ? 'positive' : 'negative', tagTime)
   }
 
   /** Keeps what is being written in a step, also when the app ends. */

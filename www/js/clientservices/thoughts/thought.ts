@@ -40,9 +40,11 @@ export type ThoughtType =
 export interface ThoughtRecording {
   id: number | string
   type: string
-  /** The file of a spoken one. */
+  /** The name of a spoken one's file. */
   title?: string
+  /** The path of that file while this phone has it. */
   localUrl?: string
+  /** Where the server plays it from. Until it is there, the name of the file. */
   url?: string
   /** Seconds of speech, or characters of text. */
   duration: number
@@ -62,4 +64,13 @@ export interface RecordingTag {
   tagSpan?: number
   recordingId?: number
   replaced?: boolean
+}
+
+/** A moment of a spoken thought at which the member has noticed something. */
+export interface VoiceMark {
+  /** Seconds into the speech. */
+  tagTime: number
+  /** Thinking traps. */
+  tags: string[]
+  positive: boolean
 }

@@ -59,6 +59,7 @@ export const icons = {
   layers: glyph.Layers,
   lock: glyph.Lock,
   message: glyph.MessageCircle,
+  mic: glyph.Mic,
   minus: glyph.Minus,
   moon: glyph.Moon,
   more: glyph.Ellipsis,

@@ -1,3 +1,6 @@
+import JournalRecord from '../../../views/thoughts/journal.record.vue'
+import RethinkAnalyze from '../../../views/thoughts/rethink.analyze.vue'
+import RethinkRecord from '../../../views/thoughts/rethink.record.vue'
 import ThoughtCompleteBeliefs from '../../../views/thoughts/thought.complete.beliefs.vue'
 import ThoughtCompleteEvidence from '../../../views/thoughts/thought.complete.evidence.vue'
 import ThoughtCompleteReframe from '../../../views/thoughts/thought.complete.reframe.vue'
@@ -26,6 +29,8 @@ import { EvidenceCompleteCtrl } from './evidenceCompleteCtrl.ts'
 import { EvidenceQuestionsCtrl } from './evidenceQuestionsCtrl.ts'
 import { EvidenceTextThoughtsCtrl } from './evidenceTextThoughtsCtrl.ts'
 import { GenericTextThoughtsCtrl } from './genericTextThoughtsCtrl.ts'
+import { JournalRecordCtrl } from './journalRecordCtrl.ts'
+import { RethinkRecordCtrl } from './rethinkRecordCtrl.ts'
 import { TextThoughtsGenericHelpCtrl } from './textThoughtsGenericHelpCtrl.ts'
 import { TextThoughtsJournalReviewCtrl } from './textThoughtsJournalReviewCtrl.ts'
 import { TextThoughtsRethinkCtrl } from './textThoughtsRethinkCtrl.ts'
@@ -52,4 +57,7 @@ export const screens = {
   'app.beliefs-completed': screen(ThoughtCompleteBeliefs, ThoughtCompleteCtrl),
   'app.contributingfactorscomplete': screen(ContributingFactorsComplete, ContributingFactorsCompleteCtrl),
   'app.textthoughts-journalreview': screen(JournalReview, TextThoughtsJournalReviewCtrl),
+  'app.journal-record': screen(JournalRecord, JournalRecordCtrl),
+  'app.rethink-record': screen(RethinkRecord, RethinkRecordCtrl),
+  'app.rethink-analyze': screen(RethinkAnalyze, RethinkRecordCtrl),
 } satisfies Screens

@@ -1,0 +1,35 @@
+import { ShellService } from '../../clientservices/shell/shellService.ts'
+import { thoughtFlow } from '../../clientservices/thoughts/thoughtFlows.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { RethinkRecordCtrl } from './rethinkRecordCtrl.ts'
+
+const TEXTS = {
+  gratitude: { title: 'THOUGHTS_ACTIVITY_GRATITUDE', header: 'JOURNAL_GRATITUDE_HEADER' },
+  positivity: { title: 'THOUGHTS_ACTIVITY_POSITIVITY', header: 'JOURNAL_POSITIVITY_AUDIO_HEADER' },
+  journal: { title: 'ADD_JOURNAL', header: 'JOURNAL_RECORD_HEADER' },
+} as const
+
+/** A journal that is spoken. */
+export class JournalRecordCtrl extends RethinkRecordCtrl {
+  private readonly journalType =
+    (['gratitude', 'positivity'] as const).find((type) => type === this.state.params.journalType) ?? 'journal'
+
+  getJournalTitle() {
+    return t(TEXTS[this.journalType].title)
+  }
+
+  getJournalHeader() {
+    return t(TEXTS[this.journalType].header)
+  }
+
+  override async nextStep() {
+    if (!(await this.closeRecording())) return
+    const { activityDisplay, name } = thoughtFlow(this.journalType)
+    const { id } = this.audio.createThought(activityDisplay)
+    this.addRecording('journal', id)
+    void this.audio.postThought(id, 'AUDIO_JOURNAL')
+    this.recordActivity(name)
+    service(ShellService).toolsBackButtonAction()
+  }
+}
