@@ -62,8 +62,10 @@ export type PathActivityType =
   | 'GOAL_SETTING'
   | 'ACTIVITY'
 
+/** One screenful of an activity: a picture, a thought and a button. */
 export interface InfoCard {
   id: number
+  /** One that the app does not know looks like `DEFAULT`. */
   layout: string
   cardTitle?: string
   /** Markup. */
@@ -71,8 +73,22 @@ export interface InfoCard {
   imageUrl?: string
   imageAltText?: string
   buttonText?: string
-  layoutAttributes?: Record<string, string>
+  layoutAttributes?: CardAttributes
+  /** What stands in the field of a `TEXT_INPUT` card. It follows what the member writes. */
   initialTextInput?: string
+}
+
+/** How a card looks and what it adds, each for some layouts only. Colours are names, labels are text keys. */
+export interface CardAttributes {
+  backgroundcolor?: string
+  cardtitlecolor?: string
+  defaultimagecolor?: string
+  textalign?: string
+  cardtitlelabel?: string
+  cardsubtitle?: string
+  helptexttop?: string
+  helptextbottom?: string
+  textinputlabel?: string
 }
 
 export interface PathProgress {

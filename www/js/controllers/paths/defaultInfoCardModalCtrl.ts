@@ -1,0 +1,31 @@
+import type { PathDayActivity } from '../../clientservices/paths/path.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
+import { ModalCtrl } from '../../foundation/modalCtrl.ts'
+import { service } from '../../foundation/reactive.ts'
+
+/** Plain cards: a text and a button each. The last one completes the activity. */
+export class DefaultInfoCardModalCtrl extends ModalCtrl<PathDayActivity> {
+  private readonly paths = service(PathService)
+  private readonly activity = this.modalInstance.data
+  readonly data = this.activity.infoCards ?? []
+  activeIndex = 0
+
+  get card() {
+    return this.data[this.activeIndex]
+  }
+
+  nextCard(index: number) {
+    if (index < this.data.length - 1) {
+      this.activeIndex = index + 1
+      return
+    }
+    const { pathId, pathDayId, id } = this.activity
+    void this.paths.completePathActivity(pathId, pathDayId, id)
+    this.paths.checkLastPathDayActivity(this.activity)
+    this.close()
+  }
+
+  close() {
+    this.modalInstance.close()
+  }
+}

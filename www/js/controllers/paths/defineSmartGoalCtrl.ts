@@ -1,0 +1,49 @@
+import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { isStale } from '../../clientservices/core/httpReply.ts'
+import { AnxietySmartGoalService } from '../../clientservices/paths/anxietySmartGoalService.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
+import type { PathDayActivity } from '../../clientservices/paths/path.ts'
+import { CompleteModalService } from '../../clientservices/shell/completeModalService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { errorText } from '../../helpers/errorText.ts'
+import { t } from '../../texts.ts'
+import { CardModalCtrl } from './cardModalCtrl.ts'
+import { InfoCardStepper } from './infoCardStepper.ts'
+
+export const LONGEST_GOAL = 512
+
+/** The member writes down what they want to get back from worry. */
+export class AnxietySmartGoalDefineActivityModalCtrl extends CardModalCtrl<{ activity: PathDayActivity }> {
+  readonly cards = new InfoCardStepper(this, {
+    activity: this.modalInstance.data.activity,
+    longestText: LONGEST_GOAL,
+  })
+
+  /** The fields of the later cards begin with it. */
+  onText(text: string) {
+    const { infoCards, step } = this.cards
+    for (const card of infoCards.slice(step)) card.initialTextInput = text
+  }
+
+  onFirstStepBack() {
+    this.modalInstance.close()
+  }
+
+  async onLastStepNext(text: string) {
+    try {
+      await service(AnxietySmartGoalService).createSmartGoal({ text })
+    } catch (error) {
+      if (!isStale(error)) service(GeneralService).showToast(errorText(error), true, 'bottom')
+      return
+    }
+    try {
+      await service(CompleteModalService).open(undefined, t('SMART_GOAL_SUCCESS'), 'OK_GOT_IT_BTN')
+    } catch {
+      return
+    }
+    service(ActivityService).recordActivity('COMPLETED_ANXIETY_YOUR_ANXIETY_GOALS')
+    service(PathService).setRequestUserContextRefresh()
+    this.modalInstance.close()
+  }
+}

@@ -1,0 +1,23 @@
+import { PathService } from '../../clientservices/paths/pathService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
+import { type CardHost, InfoCardStepper } from './infoCardStepper.ts'
+
+/** The cards of an activity on a screen of their own. The last one completes it. */
+export class InfoCardCtrl extends ScreenCtrl implements CardHost {
+  private readonly paths = service(PathService)
+  private readonly activity = this.paths.getPathDayActivityById(Number(this.state.params.activityId))
+  readonly cards = new InfoCardStepper(this, { activity: this.activity })
+
+  onFirstStepBack() {
+    service(NavigationService).goBack()
+  }
+
+  onLastStepNext() {
+    const { pathId, pathDayId, id } = this.activity!
+    void this.paths.completePathActivity(pathId, pathDayId, id)
+    this.paths.checkLastPathDayActivity(this.activity!)
+    service(NavigationService).goBack()
+  }
+}
