@@ -1,6 +1,9 @@
 import JournalRecord from '../../../views/thoughts/journal.record.vue'
+import RethinkAnalyzeHelp from '../../../views/thoughts/rethink.analyze.help.vue'
 import RethinkAnalyze from '../../../views/thoughts/rethink.analyze.vue'
+import RethinkRecordHelp from '../../../views/thoughts/rethink.record.help.vue'
 import RethinkRecord from '../../../views/thoughts/rethink.record.vue'
+import RethinkReplayHelp from '../../../views/thoughts/rethink.replay.help.vue'
 import ThoughtCompleteBeliefs from '../../../views/thoughts/thought.complete.beliefs.vue'
 import ThoughtCompleteEvidence from '../../../views/thoughts/thought.complete.evidence.vue'
 import ThoughtCompleteReframe from '../../../views/thoughts/thought.complete.reframe.vue'
@@ -30,7 +33,10 @@ import { EvidenceQuestionsCtrl } from './evidenceQuestionsCtrl.ts'
 import { EvidenceTextThoughtsCtrl } from './evidenceTextThoughtsCtrl.ts'
 import { GenericTextThoughtsCtrl } from './genericTextThoughtsCtrl.ts'
 import { JournalRecordCtrl } from './journalRecordCtrl.ts'
+import { RethinkAnalyzeHelpCtrl } from './rethinkAnalyzeHelpCtrl.ts'
 import { RethinkRecordCtrl } from './rethinkRecordCtrl.ts'
+import { RethinkRecordHelpCtrl } from './rethinkRecordHelpCtrl.ts'
+import { RethinkReplayHelpCtrl } from './rethinkReplayHelpCtrl.ts'
 import { TextThoughtsGenericHelpCtrl } from './textThoughtsGenericHelpCtrl.ts'
 import { TextThoughtsJournalReviewCtrl } from './textThoughtsJournalReviewCtrl.ts'
 import { TextThoughtsRethinkCtrl } from './textThoughtsRethinkCtrl.ts'
@@ -50,6 +56,9 @@ export const screens = {
   'app.evidencequestions': screen(EvidenceQuestions, EvidenceQuestionsCtrl),
   'app.contributingfactorstextthoughts': screen(ContributingFactors, AddTagsCtrl),
   'app.corebeliefstextthoughts': screen(CoreBeliefs, CoreBeliefsCtrl),
+  'app.rethink-record-help': screen(RethinkRecordHelp, RethinkRecordHelpCtrl),
+  'app.rethink-replay-help': screen(RethinkReplayHelp, RethinkReplayHelpCtrl),
+  'app.rethink-analyze-help': screen(RethinkAnalyzeHelp, RethinkAnalyzeHelpCtrl),
   'app.thought-completed': screen(ThoughtComplete, ThoughtCompleteCtrl),
   'app.traps-completed': screen(ThoughtCompleteTraps, ThoughtCompleteCtrl),
   'app.reframe-completed': screen(ThoughtCompleteReframe, ThoughtCompleteCtrl),
