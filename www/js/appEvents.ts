@@ -31,6 +31,9 @@ export interface AppEvents {
   'event:careTeamChange': undefined
   /** The app has lost its network, and has kept what the video rooms noted. */
   'event:gone-offline': undefined
+  /** The app has left the screen, or the screen is locked. */
+  'event:appPaused': undefined
+  'event:appResumed': undefined
   /** Runs the steps of a return to the app. */
   'event:webResume': undefined
   /** The screen reader was switched on or off while the app was away. */

@@ -25,6 +25,9 @@ export function t(key: TextKey, values: Record<string, string | number> = {}): s
 /** The text of a key that comes from data, or the other one when there is none. */
 export const textOr = (key: string, other: string) => (hasText(key) ? t(key) : other)
 
+/** For what comes from the server as a key or in words. */
+export const keyOrText = (text = '') => textOr(text, text)
+
 declare module 'vue' {
   interface ComponentCustomProperties {
     $t: typeof t

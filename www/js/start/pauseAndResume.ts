@@ -9,7 +9,7 @@ import { ShellService } from '../clientservices/shell/shellService.ts'
 import { Notices } from '../controllers/shell/notices.ts'
 import { PageAccessibility } from '../controllers/shell/pageAccessibility.ts'
 import { PasscodeLock } from '../controllers/shell/passcodeLock.ts'
-import { on } from '../foundation/events.ts'
+import { broadcast, on } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
 import { lifecycle } from '../platform/lifecycle.ts'
 import { importHealthData } from './afterUserContext.ts'
@@ -21,12 +21,16 @@ const LINKS_ARRIVE_WITHIN = 500
 
 export function followPauses() {
   lifecycle.onPause(() => {
+    broadcast('event:appPaused')
     service(ShellService).pauseVideo()
     service(AccountService)
       .setOffline()
       .catch(() => {})
   })
-  lifecycle.onResume(resumeApp)
+  lifecycle.onResume(() => {
+    broadcast('event:appResumed')
+    resumeApp()
+  })
   on('event:webResume', resumeApp)
 }
 

@@ -1,0 +1,36 @@
+import { on } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ActivityService } from '../activities/activityService.ts'
+import { MemberService } from '../core/memberService.ts'
+import { NavigationService } from '../shell/navigationService.ts'
+import type { PathDayActivity } from './path.ts'
+import { PathService } from './pathService.ts'
+
+/** An activity of a journey that is done once the member tracks a certain habit, whenever they add it. */
+export class MeditationHabit extends MemberService {
+  private readonly activities = service(ActivityService)
+  private readonly paths = service(PathService)
+  private awaited?: PathDayActivity = this.held('awaited' as never, () => undefined)
+
+  constructor() {
+    super()
+    on('event:addedHabits', ({ habitIds }) => this.check(habitIds))
+  }
+
+  /** To the habits. Members who track it already are done as soon as that screen is open. */
+  start(activity: PathDayActivity) {
+    this.awaited = activity
+    void service(NavigationService).navigate('app.paths-habits')
+  }
+
+  private check(habitIds: number[]) {
+    const { awaited } = this
+    const habitId = this.activities.getActivityById(awaited?.activityId)?.habitId
+    if (!awaited || !habitId || !habitIds.includes(habitId)) return
+    this.awaited = undefined
+    const { pathId, pathDayId, id } = awaited
+    if (this.paths.getPathDayActivityById(id)?.complete) return
+    void this.paths.completePathActivity(pathId, pathDayId, id)
+    this.paths.checkLastPathDayActivity(awaited)
+  }
+}

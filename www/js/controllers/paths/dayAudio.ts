@@ -1,0 +1,92 @@
+import type { PathDayActivity } from '../../clientservices/paths/path.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
+import { BackOverrideService } from '../../clientservices/shell/backOverrideService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { LessonPlayer } from './lessonPlayer.ts'
+
+/**
+ * The sounds of a day, each with a player of its own. Whoever has begun one is asked before they leave the day or
+ * begin something else, until it is over.
+ */
+export class DayAudio extends Controller {
+  private readonly navigation = service(NavigationService)
+  private readonly override = service(BackOverrideService)
+  private readonly paths = service(PathService)
+  /** By the ids of the activities. */
+  media: Record<number, LessonPlayer> = {}
+  private readonly onLeave: () => void
+  private backButtonCancel?: () => void
+  private isAppPaused = false
+  /** Has ended behind a locked screen, and is celebrated when the member is back. */
+  private resumeFinishAudio?: () => void
+
+  /** The function runs when the member leaves though a sound is under way. */
+  constructor(onLeave: () => void) {
+    super()
+    this.onLeave = onLeave
+    this.onEnd(() => {
+      for (const player of Object.values(this.media)) player.end()
+      this.clearPreventBack()
+    })
+    this.on('event:appPaused', () => (this.isAppPaused = true))
+    this.on('event:appResumed', () => {
+      this.isAppPaused = false
+      this.resumeFinishAudio?.()
+      this.resumeFinishAudio = undefined
+    })
+  }
+
+  get isUnderWay() {
+    return this.backButtonCancel !== undefined
+  }
+
+  playAudio(activity: PathDayActivity, title: string) {
+    const player = (this.media[activity.id] ??= this.open(activity, title))
+    player.toggle()
+    if (player.status) this.preventBack()
+  }
+
+  pauseAll() {
+    for (const player of Object.values(this.media)) player.pause()
+  }
+
+  /** The member wants to do something else, and may leave without a question. */
+  stopLesson() {
+    this.pauseAll()
+    this.clearPreventBack()
+  }
+
+  private open(activity: PathDayActivity, title: string) {
+    return new LessonPlayer({
+      url: activity.url ?? '',
+      title,
+      onOver: () => {
+        const finish = () => this.finishAudio(activity)
+        if (this.isAppPaused) this.resumeFinishAudio = finish
+        else finish()
+      },
+      onEmpty: () => void this.navigation.navigate('app.paths'),
+    })
+  }
+
+  private finishAudio(activity: PathDayActivity) {
+    void this.paths.completePathActivity(activity.pathId, activity.pathDayId, activity.id)
+    this.paths.checkLastPathDayActivity(activity)
+    this.clearPreventBack()
+  }
+
+  private preventBack() {
+    this.backButtonCancel ??= this.override.addBackButtonOverride({
+      message: t('PATH_LESSON_STOP_PROMPT'),
+      confirmed: this.onLeave,
+    })
+  }
+
+  clearPreventBack() {
+    this.backButtonCancel?.()
+    this.backButtonCancel = undefined
+  }
+}
