@@ -49,7 +49,8 @@ export abstract class ActivitySuggestions extends ActivityRecorder {
   }
 
   private pickFor(mood: string, actions: DayAction[]) {
-    this.table = suggestionsByMood[moodLevelOf(mood)]
+    const table = suggestionsByMood[moodLevelOf(mood)]
+    this.table = { ...table, relax: this.thoseThatOpen(table.relax) }
     const rated = ratedHabits(actions)
     const picks: SuggestedActivities = {}
     for (const category of CATEGORIES) {
@@ -60,6 +61,12 @@ export abstract class ActivitySuggestions extends ActivityRecorder {
     plainStore.set(SET, JSON.stringify(picks))
     plainStore.set(SET_TIME, String(Date.now()))
     return picks
+  }
+
+  /** The catalogue may lack some exercises. Before it has come, nothing is known of any. */
+  private thoseThatOpen(exercises: SuggestedActivity[]) {
+    const known = this.getActivitiesByType('relax')
+    return known.length > 0 ? exercises.filter(({ id }) => known.some(({ name }) => name === id)) : exercises
   }
 
   private withoutCompleted(picks: SuggestedActivities, actions: DayAction[]) {

@@ -3,6 +3,7 @@ import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
 import { FeatureService } from '../core/featureService.ts'
+import type { Meditation } from '../relax/meditation.ts'
 import { ActivityService } from './activityService.ts'
 import type { DayAction } from './dayAction.ts'
 import { SkillsService } from './skillsService.ts'
@@ -64,6 +65,13 @@ it('drops what the server has switched off from the second time on', () => {
   service(FeatureService).initialize({ featureContext: { activeToolsRelax: false } })
   expect(activities().setEnergyLevel([], 'Bad').relax).toBeDefined()
   expect(activities().setEnergyLevel([], 'Bad').relax).toBeUndefined()
+})
+
+it('suggests only exercises that can be opened', () => {
+  activities().setMeditationActivities([
+    { id: 1, title: 'Loosen', activity: { id: 102, activity: 'COMPLETED_MUSCLE_RELAXATION' } } as Meditation,
+  ])
+  expect(activities().setEnergyLevel([], 'Bad').relax).toEqual({ id: 'COMPLETED_MUSCLE_RELAXATION' })
 })
 
 it('shows suggestions for an hour after a mood', () => {
