@@ -18,7 +18,7 @@ const cards: ContentCard[] = [
     id: 'habits',
     title: 'One small habit is enough',
     cardDescription: 'Pick the one that would do you the most good.',
-    image: picture('noon', 1),
+    image: picture('room', 1),
     extras: { category: 'For this week', url: '/app/habits' },
   },
 ]

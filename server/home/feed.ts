@@ -14,6 +14,7 @@ import { rows, run } from '../ground/database.ts'
 import { field } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { library } from '../collections/library.ts'
+import { openJourneysOf } from '../paths/paths.ts'
 import { picture, quotePicture } from '../pictures/pictures.ts'
 import { catalogue as exercises } from '../relax/catalogue.ts'
 import { filmAddress } from '../relax/media.ts'
@@ -61,7 +62,7 @@ export const feed: Subsystem = {
 function feedOf(memberId: number) {
   const dismissed = preferencesOf(memberId).filter((preference) => preference.dismissed)
   const isDismissed = (type: FeedItemType) => dismissed.some(({ name }) => name === type)
-  const items = [...questionsFor(memberId), ...todaysItems()]
+  const items = [...questionsFor(memberId), recommendationsFor(memberId), ...todaysItems()]
   return { feedItems: items.map((item) => ({ ...item, dismissed: isDismissed(item.type) })) }
 }
 
@@ -89,9 +90,23 @@ function questionsFor(memberId: number): FeedItem[] {
   ]
 }
 
+/** As if after an assessment: the journey that is not done, and an exercise, another one every day. */
+function recommendationsFor(memberId: number): FeedItem {
+  const journeys = openJourneysOf(memberId).map((journey) => ({
+    ...{ type: 'journey' as const, id: journey.id, recommendationId: 1 },
+    ...{ title: journey.name, category: 'A few minutes a day' },
+  }))
+  const suggested = [4, 7].slice(journeys.length).map((place, index) => {
+    const { activityId, title } = exercises[(today() + place) % exercises.length]!
+    const texts = { title, category: 'When you have a moment' }
+    return { type: 'meditation' as const, id: activityId, recommendationId: 2 + index, ...texts }
+  })
+  return { type: 'recommendation', recommendations: [...journeys, ...suggested] }
+}
+
 /** Others every day, in an order that begins anew when it is through. */
 function todaysItems(): FeedItem[] {
-  const day = Math.floor(Date.now() / DAY)
+  const day = today()
   const ofDay = <T>(list: readonly T[]) => list[day % list.length]!
   const quote = (day % QUOTES) + 1
   const { id, name, description, image: imageUrl } = ofDay(library)
@@ -104,24 +119,14 @@ function todaysItems(): FeedItem[] {
       },
     },
     ...(day % 2 === 0 ? [film] : []),
-    {
-      type: 'recommendation',
-      recommendations: [
-        {
-          type: 'journey',
-          id: 5,
-          recommendationId: 1,
-          title: 'Calm for a busy mind',
-          category: 'Five short days',
-        },
-        { type: 'thoughts', recommendationId: 2, title: 'Write one thought down', category: 'Five minutes' },
-      ],
-    },
     { type: 'quote', auxiliaryId: quote, params: { imageUrl: quotePicture(quote) } },
     { type: 'relax', auxiliaryId: ofDay(exercises).activityId },
     { type: 'playlist', params: playlists[Math.floor(day / 7) % playlists.length] },
   ]
 }
+
+/** Its number. */
+const today = () => Math.floor(Date.now() / DAY)
 
 const film: FeedItem = {
   type: 'feature',

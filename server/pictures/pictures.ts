@@ -48,16 +48,20 @@ function send(reply: FastifyReply, drawing: string) {
   return reply.header('Content-Type', 'image/svg+xml').header('Cache-Control', 'max-age=86400').send(drawing)
 }
 
-/** In large letters over the middle, a few words a line. */
+/** In large letters over the middle, a few words a line. The scene steps back behind them. */
 function withWords(drawing: string, words: string) {
   // Lines of about the same length.
   const width = Math.ceil(words.length / Math.ceil(words.length / 21)) + 3
   const lines = words.match(new RegExp(`.{1,${width}}(?= |$)`, 'g')) ?? []
-  const top = 400 - (lines.length - 1) * 36
-  const spans = lines.map((line, index) => `<tspan x="400" y="${top + index * 72}">${line.trim()}</tspan>`)
-  const look = 'font-family="Georgia,serif" font-size="56" fill="#fff" text-anchor="middle"'
-  const shade = '<rect width="800" height="800" fill="#08202a" opacity=".5"/>'
-  return drawing.replace('</svg>', `${shade}<text ${look}>${spans.join('')}</text></svg>`)
+  const top = 400 - (lines.length - 1) * 39
+  const spans = lines.map((line, index) => `<tspan x="400" y="${top + index * 78}">${line.trim()}</tspan>`)
+  const look = 'font-family="Georgia,serif" font-size="62" fill="#fff" text-anchor="middle"'
+  const shade = '<rect width="800" height="800" fill="#08202a" opacity=".46"/>'
+  const soft =
+    '<filter id="soft" x="0" y="0" width="1" height="1"><feGaussianBlur stdDeviation="7"/></filter>'
+  return drawing
+    .replace(/(<svg[^>]*>)/, `$1${soft}<g filter="url(#soft)">`)
+    .replace('</svg>', `</g>${shade}<text ${look}>${spans.join('')}</text></svg>`)
 }
 
 /** The address of a picture. There are four views of each scene, from 0 to 3. */

@@ -1,3 +1,4 @@
+import { getAvatarCharacter } from '../../clientservices/account/avatars.ts'
 import { GroupsService } from '../../clientservices/community/groupsService.ts'
 import { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
@@ -27,6 +28,11 @@ export class CommunityFeedItemCtrl extends Controller {
 
   get post() {
     return this.feed.getItemOfType('community')?.post
+  }
+
+  get author() {
+    const { creatorAvatar, creatorId = 0, hollbrin } = this.post ?? {}
+    return getAvatarCharacter(creatorAvatar, creatorId, hollbrin)
   }
 
   get communityName() {

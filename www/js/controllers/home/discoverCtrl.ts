@@ -161,6 +161,11 @@ export class DiscoverCtrl extends Controller {
     )
   }
 
+  /** As a list: it comes late, and the feed makes room for it where nobody sees it move. */
+  readonly questions = this.derived(() => {
+    return this.recommend?.question && this.showNPS ? [this.recommend] : []
+  })
+
   handleRatingItemClick() {
     void this.account.setUserPreference('tapped_rate_app_tile', true)
     this.shouldShowRatingItem = false

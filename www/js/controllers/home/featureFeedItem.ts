@@ -28,11 +28,10 @@ export class FeatureFeedItem {
     return this.params.type === 'video'
   }
 
-  get authorName() {
+  /** Messages have none. */
+  get author() {
     const { authorId = 0, hollbrin, brazeCard } = this.params
-    if (brazeCard) return ''
-    const name = getAvatarCharacter(undefined, authorId, hollbrin)
-    return name.charAt(0).toUpperCase() + name.slice(1)
+    return brazeCard ? '' : getAvatarCharacter(undefined, authorId, hollbrin)
   }
 
   /** Screens of the app have the same address on the web. */

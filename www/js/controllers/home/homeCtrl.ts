@@ -59,6 +59,8 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   view?: HomeView
   /** The screen shows, with nothing over it but overlays. */
   private isCurrent = false
+  /** Another screen shows, and this one is out of sight. */
+  isAway = false
   /** Missing while the member has no habits. */
   rating?: MoodRating
   /** The step of the scale that was just saved here: the feed begins with an answer to it. */
@@ -87,6 +89,7 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
 
   override beforeEnter() {
     this.isCurrent = true
+    this.isAway = false
     this.initializeController()
   }
 
@@ -101,6 +104,7 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   }
 
   override left() {
+    this.isAway = true
     this.answeredMood = undefined
     this.tabs.setHideTabs(false)
   }

@@ -1,6 +1,7 @@
 import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
+import { placeInPath } from '../../clientservices/paths/pathSuggestions.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -38,15 +39,17 @@ export class PathFeedItemCtrl extends Controller {
     return { title: textOr(title, title), subTitle: textOr(subTitle, subTitle) }
   }
 
-  /** How many steps of the journey there are, and how many are done. */
-  get steps() {
-    const all = this.path ? this.paths.getPathActivities(this.path) : []
-    return { total: all.length, done: all.filter(({ complete }) => complete).length }
+  get place() {
+    return this.path && placeInPath(this.path, this.activity)
+  }
+
+  get activityIcon() {
+    return this.paths.getActionDetails(this.activity).icon
   }
 
   get imageUrl() {
     const isIntro = this.showGetStarted && !this.paths.hasProgress() && !this.request
-    return isIntro ? scenes.dawn : this.paths.getPathDayImage(this.activity.pathDayId)
+    return isIntro ? scenes.noon : this.paths.getPathDayImage(this.activity.pathDayId)
   }
 
   open() {

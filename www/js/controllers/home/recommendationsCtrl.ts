@@ -37,6 +37,14 @@ export class RecommendationsCtrl extends Controller {
   playAnimation = false
   private hasPlayed = false
 
+  /** The others are only advice: their tiles lead nowhere. */
+  private readonly actions: Partial<Record<string, (recommendation: FeedRecommendation) => unknown>> = {
+    journey: ({ id = 0 }) => this.openJourney(id),
+    meditation: ({ id = 0, recommendationId }) => this.openExercise(id, recommendationId),
+    coaching: () => this.account.getPendingCoachConnection() && this.navigation.navigate('app.careteam'),
+    therapy: () => this.openTherapy(),
+  }
+
   get tiles() {
     const given = this.feed.getItemOfType('recommendation')?.recommendations ?? []
     return given.map((recommendation) => {
@@ -49,6 +57,7 @@ export class RecommendationsCtrl extends Controller {
         label: look ? t(look.label) : '',
         title: isBegun ? t('CONTINUE_YOUR_JOURNEY') : title,
         subTitle: isBegun ? t('JOURNEY_RECOMMENDATION_DEFAULT_SUB_TITLE') : category,
+        canOpen: Object.hasOwn(this.actions, type),
       }
     })
   }
@@ -64,17 +73,10 @@ export class RecommendationsCtrl extends Controller {
     this.hasPlayed = false
   }
 
-  open({ type, id = 0, recommendationId }: FeedRecommendation) {
-    const actions: Partial<Record<FeedRecommendation['type'], () => unknown>> = {
-      journey: () => this.openJourney(id),
-      meditation: () => this.openExercise(id, recommendationId),
-      coaching: () => this.account.getPendingCoachConnection() && this.navigation.navigate('app.careteam'),
-      therapy: () => this.openTherapy(),
-    }
-    const act = Object.hasOwn(actions, type) && actions[type]
-    if (!act) return
+  open(recommendation: FeedRecommendation) {
+    const { type } = recommendation
     feedFunctions.trackFeedItemClick(`recommendation-${type}`)
-    act()
+    this.actions[type]?.(recommendation)
   }
 
   /** The way to a therapist. */
