@@ -69,6 +69,14 @@ const film = (name: string) => ({ videoUrl: filmAddress(`${name}.mp4`), videoLen
 
 export const catalogue: Meditation[] = [
   exercise(
+    ...(['COMPLETED_BREATHING', groups.calm, picture('sea')] as const),
+    {
+      title: 'Deep breathing',
+      shortDescription: 'A circle of light opens and closes. Breathe with it, and let your body calm down.',
+    },
+    { preferences: idsOf(options.cycle, options.breathSounds, options.sound, options.ending) },
+  ),
+  exercise(
     ...(['COMPLETED_CALM_BREATHE', groups.calm, picture('sea', 1)] as const),
     { title: 'Slow breaths', shortDescription: 'Two minutes that slow your heart down, wherever you are.' },
     spoken(narrations.slowBreaths),
@@ -120,6 +128,14 @@ export const catalogue: Meditation[] = [
       shortDescription: 'Speak to yourself as you would to a friend who has the same trouble.',
     },
     spoken(narrations.kindness),
+  ),
+  exercise(
+    ...(['COMPLETED_POSITIVE_VISUALIZATION', groups.mind, picture('dawn', 3)] as const),
+    {
+      title: 'Words for you',
+      shortDescription: 'Breathe slowly, and hear with each breath what you want to believe.',
+    },
+    { preferences: idsOf(options.affirmation, options.cycle, options.sound, options.ending) },
   ),
   exercise(
     ...(['COMPLETED_BEDTIME', groups.rest, picture('night', 1)] as const),

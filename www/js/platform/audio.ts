@@ -3,16 +3,23 @@ import { reportCaught } from '../foundation/errors.ts'
 /** "none": there is nothing to play, or it cannot be played. "running" comes once the duration is known. */
 export type PlayerStatus = 'none' | 'starting' | 'running' | 'paused' | 'stopped'
 
+export interface PlayOptions {
+  playAudioWhenScreenIsLocked?: boolean
+  numberOfLoops?: number
+  /** What repeats always is. */
+  isBackground?: boolean
+}
+
 /** Plays one sound, whatever screen shows, until it is released. */
 export interface AudioPlayer {
   /** Goes on under a locked screen. More than one loop means: until it is paused. */
-  play(options?: { playAudioWhenScreenIsLocked?: boolean; numberOfLoops?: number }): void
+  play(options?: PlayOptions): void
   pause(): void
   /** The next time it begins anew. */
   stop(): void
   release(): void
   seekTo(milliseconds: number): void
-  /** From 0 to 1. Under iOS, only sounds that repeat can be quieter than the phone's own volume. */
+  /** From 0 to 1. Under iOS, only background sounds can be quieter than the phone's own volume. */
   setVolume(volume: number): void
   /** In seconds. */
   getCurrentPosition(): number
@@ -39,6 +46,7 @@ function open(source: string, onStatus?: (status: PlayerStatus) => void): AudioP
   let status: PlayerStatus = 'none'
   let volume = 1
   let repeats = false
+  let isBehind = false
   let nextPass: ReturnType<typeof setTimeout> | undefined
   const amplifiers = new Map<HTMLAudioElement, GainNode>()
   const elements = [openElement()]
@@ -90,7 +98,7 @@ function open(source: string, onStatus?: (status: PlayerStatus) => void): AudioP
 
   function applyVolume(element: HTMLAudioElement) {
     element.volume = volume
-    if (repeats && element.volume !== volume && !amplifiers.has(element))
+    if (isBehind && element.volume !== volume && !amplifiers.has(element))
       amplifiers.set(element, amplify(element))
     const amplifier = amplifiers.get(element)
     if (amplifier) amplifier.gain.value = volume
@@ -103,8 +111,9 @@ function open(source: string, onStatus?: (status: PlayerStatus) => void): AudioP
   }
 
   return {
-    play({ numberOfLoops = 1 } = {}) {
+    play({ numberOfLoops = 1, isBackground = false } = {}) {
       repeats = numberOfLoops > 1
+      isBehind = repeats || isBackground
       if (repeats && elements.length === 1) elements.push(openElement())
       tell('starting')
       start(current)

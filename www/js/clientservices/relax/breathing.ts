@@ -1,10 +1,24 @@
 import type { AccountService } from '../account/accountService.ts'
 import { BACKGROUND_SOUNDS } from './backgroundSounds.ts'
 
+const LAST = 99
+const curve = (place: number) => 1 / (1 + Math.exp((49 - place) / 10))
+
 /** How far the lungs are filled, from 0 to 1, at a moment of breathing in: slow, fast, slow. */
 export function getBreathingValue(percentage: number) {
-  const index = Math.floor(Math.min(1, Math.max(0, percentage)) * 99)
-  return Math.round(1000 / (1 + Math.exp((49 - index) / 10))) / 1000
+  const index = Math.floor(Math.min(1, Math.max(0, percentage)) * LAST)
+  return Math.round(1000 * curve(index)) / 1000
+}
+
+/**
+ * Where a member who breathes along stands after so many seconds. `filled` is the value above, but without its
+ * steps, which would show on a screen when the breath is slow.
+ */
+export function breathAt(seconds: number, cycleLength: number) {
+  const breaths = seconds / cycleLength
+  const share = breaths % 1
+  const inhale = share < 0.5
+  return { cycle: Math.floor(breaths) + 1, inhale, filled: curve(LAST * 2 * (inhale ? share : 1 - share)) }
 }
 
 /** How the member has set up the breathing exercise. */

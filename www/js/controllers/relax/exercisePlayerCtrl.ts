@@ -61,6 +61,8 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
 
   protected abstract readonly timing: PlayerTiming
   abstract readonly title: string
+  protected readonly finishEvent: string = 'finishRelaxExercise'
+  private isRecorded = false
   /** Begins what is played, or goes on with it. */
   protected abstract playOn(): void
   protected abstract hold(): void
@@ -69,7 +71,7 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
   /** What the member has completed, and for how many seconds. */
   protected abstract completed(): { activity?: string; seconds: number }
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState, defaultSound = 'none') {
     super(state)
     bgVideo.playAudioInBackground()
     this.onEnd(() => bgVideo.releaseAudio())
@@ -78,9 +80,9 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
     this.giveBackWay = this.askBeforeLeaving()
     this.onEnd(this.giveBackWay)
 
-    const { bgAudioSource } = state.params
-    if (bgAudioSource && bgAudioSource !== 'none') {
-      const background = new BackgroundAudio(String(bgAudioSource), (status) => this.followBackground(status))
+    const sound = String(state.params.bgAudioSource || defaultSound)
+    if (sound !== 'none') {
+      const background = new BackgroundAudio(sound, (status) => this.followBackground(status))
       this.background = background
       this.onEnd(() => background.end())
     }
@@ -130,19 +132,27 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
     })
   }
 
-  /** Records the exercise, once, and leads back to where it was opened. */
+  /** Leads back to where the exercise was opened. */
   async finishExercise() {
     if (this.phase === 'over') return
     this.phase = 'over'
-    const { activity, seconds } = this.completed()
+    const { seconds } = this.completed()
     const isPhone = this.environment.isIos() && !this.environment.isIPad()
     if (isPhone && !this.account.getUserPreference('integrate_with_healthkit'))
       await healthKitModal().catch(() => {})
-    this.analytics.eventTrack('finishRelaxExercise', { category: 'relax' })
-    service(SkillsService).unsetSuggestedActivityId()
-    if (activity) this.record(activity)
+    this.recordOnce()
     void service(HabitsService).saveMindfulMinutes(seconds)
     if (!this.hasEnded) this.leave()
+  }
+
+  /** Not before the end of the run, and at the latest when the screen closes. */
+  protected recordOnce() {
+    if (this.isRecorded) return
+    this.isRecorded = true
+    const { activity } = this.completed()
+    this.analytics.eventTrack(this.finishEvent, { category: 'relax' })
+    service(SkillsService).unsetSuggestedActivityId()
+    if (activity) this.record(activity)
   }
 
   /** Once per run: what follows is a soft ending, or the sound alone. */
@@ -172,7 +182,8 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
   private goOn(passed: number) {
     const { startsAfter, fadesAfter, closesAfter } = this.timing
     if (this.phase === 'countdown') {
-      if (passed >= BACKGROUND_STARTS_AFTER && !this.background?.isStarted) this.background?.fadeIn()
+      const begins = Math.min(BACKGROUND_STARTS_AFTER, startsAfter)
+      if (passed >= begins && !this.background?.isStarted) this.background?.fadeIn()
       if (passed >= startsAfter) this.startExercise()
     }
     if (this.phase === 'closing') {

@@ -7,44 +7,10 @@ import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
-import { audio, type AudioPlayer, type PlayerStatus } from '../../platform/audio.ts'
+import { audio, type PlayerStatus } from '../../platform/audio.ts'
 import { files } from '../../platform/files.ts'
+import { Sound } from '../../testing/sound.ts'
 import { RelaxNarrationCtrl } from './relaxNarrationCtrl.ts'
-
-/** Plays as long as the clock runs. */
-class Sound implements AudioPlayer {
-  playedAt?: number
-  volume = 1
-  private heard = 0
-  private readonly duration: number
-  readonly tell: (status: PlayerStatus) => void
-
-  constructor(duration: number, tell: (status: PlayerStatus) => void = () => {}) {
-    this.duration = duration
-    this.tell = tell
-  }
-  play() {
-    this.playedAt ??= Date.now()
-  }
-  pause() {
-    this.heard = this.getCurrentPosition()
-    this.playedAt = undefined
-  }
-  stop() {}
-  release() {
-    this.pause()
-  }
-  seekTo() {}
-  setVolume(volume: number) {
-    this.volume = volume
-  }
-  getCurrentPosition() {
-    return this.heard + (this.playedAt === undefined ? 0 : (Date.now() - this.playedAt) / 1000)
-  }
-  getDuration() {
-    return this.duration
-  }
-}
 
 let sounds: Map<string, Sound>
 const recorded = vi.fn()
