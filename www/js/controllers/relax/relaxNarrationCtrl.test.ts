@@ -32,7 +32,7 @@ beforeEach(async () => {
   })
   Object.assign(files, {
     list: async (folder: string) => (folder === 'meditations' ? ['rain.mp3'] : []),
-    address: async (path: string) => `file:${path}`,
+    address: async (path: string) => (path.endsWith('/rain.mp3') ? `file:${path}` : undefined),
     size: async () => 1000,
   })
   const group = { id: 1, title: '', description: '' }
