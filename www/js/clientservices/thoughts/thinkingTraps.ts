@@ -50,3 +50,10 @@ export const TRAPS_TO_CHOOSE: readonly TrapKey[] = [
   'overgeneralizing',
   'notsure',
 ]
+
+/** A tap on one of them: either some traps are chosen, or none that the member could name. */
+export function chooseTrap(chosen: readonly TrapKey[], key: TrapKey): TrapKey[] {
+  const others = chosen.filter((other) => other !== key && other !== 'notsure')
+  const next = key === 'notsure' ? [] : chosen.includes(key) ? others : [...others, key]
+  return next.length > 0 ? next : ['notsure']
+}

@@ -7,6 +7,7 @@ import { plainStore } from '../../platform/plainStore.ts'
 import { openRecorder, type Recorder } from '../../platform/recorder.ts'
 import { t } from '../../texts.ts'
 import { MemberService } from '../core/memberService.ts'
+import { parsedRecord } from '../core/storedRecord.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { AudioService } from './audioService.ts'
@@ -15,6 +16,9 @@ import type { RecordingTag, ThoughtRecord } from './thought.ts'
 import { thoughtActivities, type ThoughtActivity, type ThoughtActivityKey } from './thoughtActivities.ts'
 import { thoughtFlow, type WholeThoughtActivity } from './thoughtFlows.ts'
 import type { ThoughtId } from './thoughtIds.ts'
+import type { ReplayState } from './voiceMarks.ts'
+
+const RETHINK_STATE = 'rethinkReplayState'
 
 const OLDER_TYPES: Record<string, ThoughtActivityKey> = {
   TEXT_DISTORTIONS: 'reframe',
@@ -129,8 +133,17 @@ export class ThoughtsService extends MemberService {
     this.mediaCache = undefined
   }
 
-  /** What the member has marked in an earlier recording. */
+  /** What the member has marked in the spoken thought. */
+  getRethinkState(): ReplayState {
+    const empty: ReplayState = { finishedPlaying: false, marks: [], position: 0 }
+    return parsedRecord(RETHINK_STATE, plainStore.get(RETHINK_STATE), empty) ?? empty
+  }
+
+  setRethinkState(state: ReplayState) {
+    plainStore.set(RETHINK_STATE, JSON.stringify(state))
+  }
+
   clearRethinkState() {
-    plainStore.remove('rethinkReplayState')
+    plainStore.remove(RETHINK_STATE)
   }
 }

@@ -1,6 +1,6 @@
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { inOrder, stretchAt, stretchBetween, wordsOf } from '../../clientservices/thoughts/highlights.ts'
-import type { TrapKey } from '../../clientservices/thoughts/thinkingTraps.ts'
+import { chooseTrap, type TrapKey } from '../../clientservices/thoughts/thinkingTraps.ts'
 import type { RecordingTag } from '../../clientservices/thoughts/thought.ts'
 import type { OpenModal } from '../../overlays/modalStack.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -100,11 +100,8 @@ export class DistortionTextThoughtsCtrl extends ThoughtStepCtrl {
     return this.tagsToApply.includes(key)
   }
 
-  /** Either some traps, or none that the member could name. */
   setTagToApply(key: TrapKey) {
-    const others = this.tagsToApply.filter((other) => other !== key && other !== 'notsure')
-    const chosen = key === 'notsure' ? [] : this.isSelected(key) ? others : [...others, key]
-    this.tagsToApply = chosen.length > 0 ? chosen : ['notsure']
+    this.tagsToApply = chooseTrap(this.tagsToApply, key)
   }
 
   assignTags() {

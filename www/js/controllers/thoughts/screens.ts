@@ -4,6 +4,7 @@ import RethinkAnalyze from '../../../views/thoughts/rethink.analyze.vue'
 import RethinkRecordHelp from '../../../views/thoughts/rethink.record.help.vue'
 import RethinkRecord from '../../../views/thoughts/rethink.record.vue'
 import RethinkReplayHelp from '../../../views/thoughts/rethink.replay.help.vue'
+import RethinkReplay from '../../../views/thoughts/rethink.replay.vue'
 import ThoughtCompleteBeliefs from '../../../views/thoughts/thought.complete.beliefs.vue'
 import ThoughtCompleteEvidence from '../../../views/thoughts/thought.complete.evidence.vue'
 import ThoughtCompleteReframe from '../../../views/thoughts/thought.complete.reframe.vue'
@@ -36,6 +37,7 @@ import { JournalRecordCtrl } from './journalRecordCtrl.ts'
 import { RethinkAnalyzeHelpCtrl } from './rethinkAnalyzeHelpCtrl.ts'
 import { RethinkRecordCtrl } from './rethinkRecordCtrl.ts'
 import { RethinkRecordHelpCtrl } from './rethinkRecordHelpCtrl.ts'
+import { RethinkReplayCtrl } from './rethinkReplayCtrl.ts'
 import { RethinkReplayHelpCtrl } from './rethinkReplayHelpCtrl.ts'
 import { TextThoughtsGenericHelpCtrl } from './textThoughtsGenericHelpCtrl.ts'
 import { TextThoughtsJournalReviewCtrl } from './textThoughtsJournalReviewCtrl.ts'
@@ -68,5 +70,6 @@ export const screens = {
   'app.textthoughts-journalreview': screen(JournalReview, TextThoughtsJournalReviewCtrl),
   'app.journal-record': screen(JournalRecord, JournalRecordCtrl),
   'app.rethink-record': screen(RethinkRecord, RethinkRecordCtrl),
+  'app.rethink-replay': screen(RethinkReplay, RethinkReplayCtrl),
   'app.rethink-analyze': screen(RethinkAnalyze, RethinkRecordCtrl),
 } satisfies Screens
