@@ -17,6 +17,7 @@ import { groupSessions } from './sessions/groupSessions.ts'
 import { sleepRoutines } from './sleepRoutine/sleepRoutines.ts'
 import type { Subsystem } from './subsystem.ts'
 import { screening } from './therapy/screening.ts'
+import { sounds } from './thoughts/sounds.ts'
 import { thoughts } from './thoughts/thoughts.ts'
 
 /** In the order in which their tables and first data are made. A feature may be several. */
@@ -28,6 +29,7 @@ export function subsystems(): Subsystem[] {
     progressReport,
     activities,
     thoughts,
+    sounds,
     meditations,
     goals,
     paths,

@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { DatabaseSync, type StatementSync } from 'node:sqlite'
 
-type Value = string | number | boolean | null | undefined
+type Value = string | number | boolean | Uint8Array | null | undefined
 
 let database: DatabaseSync
 let statements = new Map<TemplateStringsArray, StatementSync>()

@@ -1,5 +1,5 @@
 import cors from '@fastify/cors'
-import { fastify, type FastifyInstance } from 'fastify'
+import { fastify, type FastifyInstance, type FastifyRequest } from 'fastify'
 import { APP_PORT } from '../../scripts/ports.mjs'
 import { Refusal } from './refusal.ts'
 
@@ -50,7 +50,12 @@ export async function createHttp(): Promise<FastifyInstance> {
   return http
 }
 
-/** The app posts bare texts under the JSON content type too: what is no JSON is taken as it is. */
+const LARGEST_FORM = 20_000_000
+
+/**
+ * The app posts bare texts under the JSON content type too: what is no JSON is taken as it is. Of a form, the
+ * body has each field as a text or a `File`.
+ */
 function readBodies(http: FastifyInstance) {
   http.decorateRequest('bareText', '')
   http.removeAllContentTypeParsers()
@@ -64,6 +69,20 @@ function readBodies(http: FastifyInstance) {
       } catch {
         done(null, body)
       }
+    },
+  )
+  http.addContentTypeParser(
+    'multipart/form-data',
+    { parseAs: 'buffer', bodyLimit: LARGEST_FORM },
+    async ({ headers }: FastifyRequest, body: Buffer) => {
+      const form = new Response(new Uint8Array(body), {
+        headers: { 'Content-Type': headers['content-type']! },
+      })
+      return Object.fromEntries(
+        await form.formData().catch(() => {
+          throw new Refusal(400)
+        }),
+      )
     },
   )
 }

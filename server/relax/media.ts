@@ -1,10 +1,10 @@
-import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import { readdirSync } from 'node:fs'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { SERVER_PORT } from '../../scripts/ports.mjs'
 import { open } from '../account/sessions.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { sendFile } from '../ground/sendFile.ts'
+import { checkSignature, signedAddress } from '../ground/signedAddress.ts'
 import type { Subsystem } from '../subsystem.ts'
 
 const media = new URL('media/', import.meta.url)
@@ -15,10 +15,6 @@ const folders = {
 }
 type Folder = keyof typeof folders
 
-/** How long a signed address opens its file. */
-const VALID_FOR = 60 * 60 * 1000
-const key = randomBytes(32)
-
 /** Narrations and films: members ask for an address that opens one of them for a while, without a session. */
 export const relaxMedia: Subsystem = {
   routes(app: FastifyInstance) {
@@ -27,10 +23,8 @@ export const relaxMedia: Subsystem = {
     app.get<{ Params: { folder: Folder; name: string } }>('/media/:folder/:name', open, (request, reply) => {
       const { folder, name } = request.params
       const file = fileOf(folder, name)
-      const { until = '', signature = '' } = request.query as Record<string, string>
       // Films have fixed addresses in the catalogue.
-      if (folder !== 'films' && !isSignature(signature, `${folder}/${name}?${until}`)) throw new Refusal(403)
-      if (Number(until) < Date.now() && folder !== 'films') throw new Refusal(403)
+      if (folder !== 'films') checkSignature(request)
       return sendFile(request, reply, file)
     })
     // What a video host would answer, for its keys and for the films above.
@@ -60,15 +54,5 @@ function wantedName({ query }: FastifyRequest) {
 
 function signed(folder: Folder, name: string) {
   fileOf(folder, name)
-  const until = Date.now() + VALID_FOR
-  const signature = signatureOf(`${folder}/${name}?${until}`).toString('hex')
-  return `http://localhost:${SERVER_PORT}/app/media/${folder}/${name}?until=${until}&signature=${signature}`
-}
-
-const signatureOf = (text: string) => createHmac('sha256', key).update(text).digest()
-
-function isSignature(signature: string, text: string) {
-  const given = Buffer.from(signature, 'hex')
-  const right = signatureOf(text)
-  return given.length === right.length && timingSafeEqual(given, right)
+  return signedAddress(`/media/${folder}/${name}`)
 }

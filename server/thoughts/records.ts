@@ -6,6 +6,7 @@ import type {
 } from '../../www/js/clientservices/thoughts/thought.ts'
 import { row, rows, run } from '../ground/database.ts'
 import { Refusal } from '../ground/refusal.ts'
+import { signedAddress } from '../ground/signedAddress.ts'
 
 export interface NewThought {
   title: string
@@ -36,6 +37,8 @@ interface KeptRecording {
   notes?: string
   tags: string
   recordedAt: number
+  /** The name of the file of a spoken one. */
+  title?: string
 }
 
 /** A deleted thought leaves its row: it does not come back with a second copy of itself. */
@@ -86,6 +89,20 @@ export function keepRecording(memberId: number, thoughtId: number, recording: Ne
     SELECT id FROM thoughtRecordings WHERE thoughtId = ${thoughtId} AND type = ${type}`!.id
 }
 
+/** The same for a spoken one. */
+export function keepSound(
+  memberId: number,
+  thoughtId: number,
+  recording: NewRecording,
+  name: string,
+  content: Uint8Array,
+) {
+  const id = keepRecording(memberId, thoughtId, recording)
+  run`INSERT INTO thoughtSounds (recordingId, name, content) VALUES (${id}, ${name}, ${content})
+    ON CONFLICT DO UPDATE SET name = excluded.name, content = excluded.content`
+  return id
+}
+
 /** All tags of a recording at once, in place of those that it has. */
 export function setTags(memberId: number, recordingId: number, tags: RecordingTag[]) {
   const { changes } = run`UPDATE thoughtRecordings SET tags = ${JSON.stringify(tags)}
@@ -124,13 +141,15 @@ export function thoughtCountOf(memberId: number) {
 
 function recordingsOf(thoughtId: number): Record<string, ThoughtRecording> {
   const recordings = rows<KeptRecording>`
-    SELECT id, type, duration, notes, tags, recordedAt FROM thoughtRecordings
+    SELECT id, type, duration, notes, tags, recordedAt, name AS title
+    FROM thoughtRecordings LEFT JOIN thoughtSounds ON recordingId = id
     WHERE thoughtId = ${thoughtId} ORDER BY id`
   return Object.fromEntries(
     recordings.map(({ tags, ...recording }) => [
       recording.type,
       {
         ...recording,
+        url: recording.title && signedAddress(`/audio/sounds/${recording.id}/${recording.title}`),
         recordedAtString: new Date(recording.recordedAt).toISOString(),
         tags: JSON.parse(tags) as RecordingTag[],
       },

@@ -67,7 +67,7 @@ export class Http extends Service {
     config.method = method
     config.url = url
     config.timedOut = false
-    config.headers = { ...config.headers, 'App-Version': this.environment.getAppVersion() }
+    config.headers = { 'App-Version': this.environment.getAppVersion(), ...config.headers }
     return pendingReply(this.settle<T>(body, config))
   }
 

@@ -20,8 +20,6 @@ export interface ThoughtActivityOption {
   name: TextKey
   /** `cycle` leaves the last step out. */
   value: 'cycle' | 'evidence' | 'text' | 'voice'
-  /** Whether it is offered. */
-  show: boolean
 }
 
 export type RecordingType =
@@ -50,9 +48,8 @@ const evidenceExamples = {
 } as const
 
 const textOrVoice: ThoughtActivityOption[] = [
-  { name: 'INPUT_OPTION_TEXT', value: 'text', show: true },
-  // Until thoughts can be spoken.
-  { name: 'INPUT_OPTION_VOICE', value: 'voice', show: false },
+  { name: 'INPUT_OPTION_TEXT', value: 'text' },
+  { name: 'INPUT_OPTION_VOICE', value: 'voice' },
 ]
 
 // prettier-ignore
@@ -63,8 +60,8 @@ export const thoughtFlows: Record<ThoughtActivityKey, ThoughtFlow> = {
     completionRoute: 'app.thought-completed',
     recordingOrder: ['event', 'thoughts', 'feelings'],
     options: [
-      { name: 'THE_CYCLE', value: 'cycle', show: true },
-      { name: 'THE_CYCLE_AND_EVIDENCE', value: 'evidence', show: true },
+      { name: 'THE_CYCLE', value: 'cycle' },
+      { name: 'THE_CYCLE_AND_EVIDENCE', value: 'evidence' },
     ],
     steps: [
       { type: 'event', route: 'app.generictextthoughts', name: 'THE_EVENT', description: 'THE_EVENT_DESCRIPTION', byline: 'THE_EVENT_BYLINE', example: 'THE_EVENT_EXAMPLE' },

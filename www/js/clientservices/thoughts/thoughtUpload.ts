@@ -1,9 +1,16 @@
+import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
+import { files } from '../../platform/files.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
+import { Http } from '../core/http.ts'
 import { HttpFailure } from '../core/httpReply.ts'
+import { TokenService } from '../core/tokenService.ts'
 import type { ThoughtRecord, ThoughtRecording } from './thought.ts'
 import { localIdOf } from './thoughtIds.ts'
+
+/** Five minutes of speech through a slow network. */
+const LONGEST_UPLOAD = 10 * 60_000
 
 /** A finished thought on its way to the server. */
 export interface WaitingThought extends ThoughtRecord {
@@ -15,7 +22,7 @@ export interface WaitingThought extends ThoughtRecord {
 export interface SavedIds {
   id: number
   /** By the type of the recording. */
-  recordings: Record<string, number>
+  recordings: Record<string, number | undefined>
 }
 
 export async function postThoughts<Reply>(path: string, body: unknown) {
@@ -39,11 +46,38 @@ export async function uploadThought(thought: WaitingThought): Promise<SavedIds> 
   return { id, recordings }
 }
 
-async function uploadRecording({ id, type, duration, notes, tags }: ThoughtRecording, thoughtId: number) {
-  const content = { type, duration, thoughtId, notes, localId: id }
-  const recordingId = await postThoughts<number>('postTextRecording', content)
-  if (tags?.length) await postThoughts('tag', { tags: tags.map((tag) => ({ ...tag, recordingId })) })
+async function uploadRecording(recording: ThoughtRecording, thoughtId: number) {
+  const { localUrl, tags } = recording
+  const post = localUrl === undefined ? postText : postSound
+  const recordingId = await post(recording, thoughtId)
+  if (recordingId !== undefined && tags?.length)
+    await postThoughts('tag', { tags: tags.map((tag) => ({ ...tag, recordingId })) })
   return recordingId
+}
+
+function postText({ id, type, duration, notes }: ThoughtRecording, thoughtId: number) {
+  return postThoughts<number>('postTextRecording', { type, duration, thoughtId, notes, localId: id })
+}
+
+async function postSound(recording: ThoughtRecording, thoughtId: number) {
+  const { id, type, duration, localUrl = '', title = '' } = recording
+  const sound = await files.read(localUrl)
+  // The rest of the thought is worth having all the same.
+  if (!sound) return void reportCaught(new Error('The file of a recording is gone'), 'It cannot be sent')
+  const form = new FormData()
+  for (const [name, value] of Object.entries({ title, type, duration, thoughtId, localId: id }))
+    form.append(name, String(value))
+  const contentType = /\.(m4a|mp4)$/.test(title) ? 'audio/mp4' : 'audio/amr'
+  form.append('file', new File([sound], title, { type: contentType }))
+  // The server that takes files knows no other header.
+  const headers = { Session: service(TokenService).getToken(), 'App-Version': undefined }
+  const address = encodeURI(`${service(Environment).serverURL}/audio/upload`)
+  const { data } = await service(Http).post(address, form, {
+    headers,
+    timeout: LONGEST_UPLOAD,
+    forMember: true,
+  })
+  return Number(data)
 }
 
 export async function archiveOnServer(id: number) {

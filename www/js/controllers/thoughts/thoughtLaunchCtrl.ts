@@ -1,4 +1,5 @@
 import OptionsModal from '../../../views/thoughts/thoughts.options.modal.vue'
+import { AccountService } from '../../clientservices/account/accountService.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -14,6 +15,7 @@ import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
 /** Begins a new thought record: what each kind is for, and how much of it the member wants. */
 export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
   private readonly activities = service(ActivityService)
+  protected readonly account = service(AccountService)
   protected readonly audio = service(AudioService)
   protected readonly navigation = service(NavigationService)
   protected readonly overlays = service(OverlayService)
@@ -36,10 +38,9 @@ export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
 
   showLaunchActivity(key: ThoughtActivityKey) {
     this.launched = key
-    const offered = (thoughtFlow(key).options ?? []).filter(({ show }) => show)
     const suggested = this.skills.getSuggestedActivityId() === 'COMPLETED_ABC_PLUS_THOUGHT_RECORD' ? 1 : 0
     const chosen = key === 'basic' ? suggested : 0
-    this.thoughtOptions = offered.map((option, index) => ({
+    this.thoughtOptions = (thoughtFlow(key).options ?? []).map((option, index) => ({
       ...{ ...option, text: t(option.name), checked: index === chosen },
     }))
     const options = { modalId: 'ThoughtOptionsModal', ignoreStatusBar: true, backdropClickToClose: false }
@@ -59,16 +60,25 @@ export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
 
   launchActivity() {
     this.closeThoughtModal()
+    const chosen = this.thoughtOptions.find(({ checked }) => checked)?.value
+    if (chosen === 'voice') return this.launchRecorder()
     const { activityDisplay, activityId, steps } = thoughtFlow(this.launched)
-    const leavesLastOut = this.thoughtOptions.find(({ checked }) => checked)?.value === 'cycle'
     const params = {
       activityType: this.launched,
       stepIndex: 0,
-      numSteps: leavesLastOut ? steps.length - 1 : steps.length,
+      numSteps: chosen === 'cycle' ? steps.length - 1 : steps.length,
       thoughtId: this.audio.createThought(activityDisplay).id,
     }
     if (this.activities.hasCompletedActivity(activityId))
       void this.navigation.navigate(steps[0]!.route, params)
     else void this.navigation.navigate('app.generictextthoughts-help', { ...params, intro: true })
+  }
+
+  private launchRecorder() {
+    if (this.launched !== 'reframe')
+      void this.navigation.navigate('app.journal-record', { journalType: this.launched })
+    else if (this.account.getUserPreference('completed_rethink_intro_record'))
+      void this.navigation.navigate('app.rethink-record')
+    else void this.navigation.navigate('app.rethink-record-help', { intro: true })
   }
 }

@@ -1,26 +1,21 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import type { ThoughtRecord } from '../../clientservices/thoughts/thought.ts'
-import { thoughtFlow } from '../../clientservices/thoughts/thoughtFlows.ts'
 import { isSaved, isThought } from '../../clientservices/thoughts/thoughtIds.ts'
-import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import type { SheetChoice } from '../../overlays/views.ts'
 import { voiceShortcuts } from '../../platform/voiceShortcuts.ts'
 import { t } from '../../texts.ts'
-import { ThoughtActionsCtrl } from './thoughtActionsCtrl.ts'
+import { ThoughtDetailsCtrl } from './thoughtDetailsCtrl.ts'
 
 const PAGE = 10
 const COMMON_QUESTIONS = 'https://help.tarnwick.example/thoughts'
 
 /** The nine kinds of thought records to begin, and everything that the member has written. */
-export class ThoughtsListCtrl extends ThoughtActionsCtrl {
-  private readonly account = service(AccountService)
+export class ThoughtsListCtrl extends ThoughtDetailsCtrl {
   private readonly environment = service(Environment)
   private readonly shell = service(ShellService)
-  private readonly thoughtsService = service(ThoughtsService)
 
   /** Newest first. */
   readonly thoughts = this.derived(() =>
@@ -61,6 +56,7 @@ export class ThoughtsListCtrl extends ThoughtActionsCtrl {
   }
 
   getThoughtKind(thought: ThoughtRecord) {
+    if (thought.thoughtType === 'AUDIO_JOURNAL') return 'audio-journal'
     return this.thoughtsService.getThoughtType(thought)
   }
 
@@ -70,11 +66,6 @@ export class ThoughtsListCtrl extends ThoughtActionsCtrl {
 
   getThoughtTime({ createdAt }: ThoughtRecord) {
     return this.general.getMinuteDisplay(new Date(createdAt))
-  }
-
-  showDetails(thought: ThoughtRecord) {
-    const { completionRoute } = thoughtFlow(this.getThoughtKind(thought))
-    void this.navigation.navigate(completionRoute, { thoughtId: thought.id, completed: false })
   }
 
   hasMoreThoughts() {

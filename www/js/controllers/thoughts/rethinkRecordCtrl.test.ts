@@ -1,0 +1,142 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { StateName } from '../../app.routes.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
+import { AudioService } from '../../clientservices/thoughts/audioService.ts'
+import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.ts'
+import { forgetBackActions } from '../../foundation/backButton.ts'
+import { service } from '../../foundation/reactive.ts'
+import { files } from '../../platform/files.ts'
+import { microphone, type MicrophoneAccess } from '../../platform/microphone.ts'
+import { forgetMember } from '../../start/forgetMember.ts'
+import { giveMicrophone, stored } from '../../testing/fakeSound.ts'
+import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { t } from '../../texts.ts'
+import { JournalRecordCtrl } from './journalRecordCtrl.ts'
+import { RethinkRecordCtrl } from './rethinkRecordCtrl.ts'
+
+let screen: RethinkRecordCtrl | undefined
+
+beforeEach(async () => {
+  newPhone()
+  forgetBackActions()
+  giveMicrophone()
+  await startApp()
+  await switchNetwork(true)
+  await signIn()
+  await switchNetwork(false)
+  service(OverlayService).showConfirm = async () => true
+  service(OverlayService).showAlert = vi.fn(async () => {})
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+})
+
+afterEach(() => {
+  screen?.end()
+  vi.useRealTimers()
+})
+
+async function open(state: StateName, params = {}, Ctrl = RethinkRecordCtrl) {
+  const router = service(RouterService)
+  await router.go(state, params)
+  screen?.end()
+  screen = new Ctrl(router.current!)
+  return screen
+}
+
+const wait = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+
+it('counts whole seconds of speech, over pauses and a look at the help, up to the longest', async () => {
+  let recorder = await open('app.rethink-record', { maxTime: '5' })
+  await recorder.recordAudio()
+  await wait(2.9)
+  recorder.stopRecording()
+  await wait(3)
+  expect(recorder.getElapsedTime()).toBe('00:02')
+  // A tap right after the pause must not bring the old tick back.
+  await recorder.recordAudio()
+  await wait(0.9)
+  expect(recorder.elapsedTime).toBe(2)
+  await wait(0.1)
+  expect(recorder.elapsedTime).toBe(3)
+
+  recorder.showRecordHelp()
+  const { src } = recorder
+  recorder = await open('app.rethink-record', { maxTime: '5' })
+  expect(recorder).toMatchObject({ src, elapsedTime: 3, recording: false, finishedRecording: true })
+  await recorder.recordAudio()
+  await wait(10)
+  expect(recorder).toMatchObject({ elapsedTime: 5, recording: false, finishedRecording: true })
+  expect(recorder.canRecord()).toBe(false)
+
+  await recorder.resetRecording()
+  expect(recorder).toMatchObject({ elapsedTime: 0, finishedRecording: false })
+  expect([src, recorder.src]).toEqual(['thoughts1.m4a', 'thoughts2.m4a'])
+})
+
+it('keeps what was said when the phone has no room, until it has', async () => {
+  const recorder = await open('app.journal-record', { journalType: 'gratitude' }, JournalRecordCtrl)
+  await recorder.recordAudio()
+  await wait(4)
+  recorder.stopRecording()
+  const { write } = files
+  Object.assign(files, { write: async () => false })
+  await recorder.nextStep()
+  expect(service(OverlayService).showAlert).toHaveBeenCalledWith(t('RECORDING_NOT_STORED'))
+  expect([recorder.canRecord(), service(AudioService).getThoughts()]).toEqual([false, []])
+
+  Object.assign(files, { write })
+  await recorder.nextStep()
+  const [thought] = service(AudioService).getThoughts()
+  expect(thought).toMatchObject({
+    thoughtType: 'AUDIO_JOURNAL',
+    recordings: { journal: { title: 'journal1.m4a', duration: 4 } },
+  })
+  expect(stored.has(thought!.recordings.journal!.localUrl!)).toBe(true)
+})
+
+it('stores what was said when the member leaves for something else, and frees the microphone', async () => {
+  const { src } = await open('app.rethink-record')
+  await screen!.recordAudio()
+  await wait(3)
+  await service(NavigationService).navigate('app.relax')
+  await wait(0.1)
+  expect([...stored.keys()]).toEqual([service(AudioService).recordingPath(src)])
+
+  const recorder = await open('app.rethink-record')
+  expect(recorder).toMatchObject({ src, elapsedTime: 3, finishedRecording: true })
+  expect(recorder.canRecord()).toBe(false)
+})
+
+it('leaves nothing to the next member of the phone', async () => {
+  const recorder = await open('app.rethink-record')
+  await recorder.recordAudio()
+  await wait(2)
+  const audio = service(AudioService)
+  const path = audio.recordingPath(recorder.src)
+  await service(ThoughtsService).mediaCache!.recorder.stop()
+  expect(stored.has(path)).toBe(true)
+
+  await forgetMember('all')
+  expect([...stored.keys()]).toEqual([])
+  await signIn({ id: 1002 })
+  expect(audio.getActiveSource('thoughts')).toBeUndefined()
+  expect(await open('app.rethink-record')).toMatchObject({ elapsedTime: 0, finishedRecording: false })
+})
+
+it.each<[MicrophoneAccess, StateName, string | undefined, StateName]>([
+  ['granted', 'app.rethink-record', undefined, 'app.rethink-record'],
+  ['denied', 'app.rethink-record', t('THOUGHTS_MIC_ACCESS_PROMPT'), 'app.thoughts-list'],
+  ['blocked', 'app.rethink-record', t('THOUGHTS_MIC_ACCESS_PROMPT_SETTINGS'), 'app.thoughts-list'],
+  ['missing', 'app.journal-record', t('THOUGHTS_MIC_ACCESS_PROMPT'), 'app.journal-record'],
+])('shows a way on when the microphone is %s on %s', async (access, state, message, end) => {
+  Object.assign(microphone, { requestAccess: async () => access })
+  await service(NavigationService).navigate('app.thoughts-list')
+  await open(state)
+  await wait(0.1)
+  await service(RouterService).settled
+  const { showAlert } = service(OverlayService)
+  expect(showAlert).toHaveBeenCalledTimes(message ? 1 : 0)
+  if (message) expect(showAlert).toHaveBeenCalledWith(message)
+  expect(service(RouterService).current!.name).toBe(end)
+})
