@@ -12,7 +12,7 @@ import { t } from '../../texts.ts'
 const FOLLOWS_EVERY = 50
 
 /** However many stand on a screen, one plays at a time. */
-let playing: AudioLineItemCtrl | undefined
+const playingAudioLineItems = new Set<AudioLineItemCtrl>()
 
 /** Plays one recording in a list. Nothing is loaded before the first tap. */
 export class AudioLineItemCtrl extends Controller {
@@ -78,8 +78,8 @@ export class AudioLineItemCtrl extends Controller {
   }
 
   private play() {
-    playing?.pause()
-    playing = this
+    playingAudioLineItems.forEach((other) => other.pause())
+    playingAudioLineItems.add(this)
     this.state = 'loading'
     this.player!.play()
     this.following = this.every(FOLLOWS_EVERY, () => {
@@ -98,7 +98,7 @@ export class AudioLineItemCtrl extends Controller {
   private rest(state: 'paused' | 'stopped') {
     this.state = state
     clearInterval(this.following)
-    if (playing === this) playing = undefined
+    playingAudioLineItems.delete(this)
   }
 
   private follow(status: PlayerStatus) {
