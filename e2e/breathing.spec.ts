@@ -16,6 +16,19 @@ const sizeOfCircle = (page: Page) =>
       .length
   })
 
+async function openExercise(page: Page, name: RegExp) {
+  await page.getByRole('tab', { name: 'Explore' }).click()
+  await button(page, 'Tools').click()
+  await button(page, 'Relax').click()
+  await button(page, 'OK, got it').click()
+  await button(page, name).click()
+}
+
+async function completedOf(member: Awaited<ReturnType<typeof newMember>>, activity: string) {
+  const { dailyActivities } = (await contextOf(member)).activityContext as ActivityContext
+  return dailyActivities?.[activity]?.length
+}
+
 test('breathing begins with its help, rests in a pause, and leads back when it has counted', async ({
   page,
 }) => {
@@ -23,11 +36,7 @@ test('breathing begins with its help, rests in a pause, and leads back when it h
   const member = await newMember()
   await page.clock.install()
   await openWithSession(page, member)
-  await page.getByRole('tab', { name: 'Explore' }).click()
-  await button(page, 'Tools').click()
-  await button(page, 'Relax').click()
-  await button(page, 'OK, got it').click()
-  await button(page, /^Deep breathing/).click()
+  await openExercise(page, /^Deep breathing/)
   await page.getByLabel('Length of a breath').selectOption('5 seconds')
   await button(page, /^Start/).click()
 
@@ -53,11 +62,7 @@ test('breathing begins with its help, rests in a pause, and leads back when it h
 
   await expect(words).toHaveText('All done', { timeout: 15_000 })
   await expect(page.getByRole('heading', { name: 'Relax' })).toBeVisible({ timeout: 15_000 })
-  const completed = async () => {
-    const { dailyActivities } = (await contextOf(member)).activityContext as ActivityContext
-    return dailyActivities?.COMPLETED_BREATHING?.length
-  }
-  await expect.poll(completed).toBe(1)
+  await expect.poll(() => completedOf(member, 'COMPLETED_BREATHING')).toBe(1)
 
   // The help is only shown once.
   await button(page, /^Deep breathing/).click()
@@ -66,4 +71,55 @@ test('breathing begins with its help, rests in a pause, and leads back when it h
   await button(page, 'Go back').click()
   await button(page, 'Confirm').click()
   await expect(button(page, /^Start/)).toBeVisible()
+})
+
+test('what the member has spoken is heard with each breath', async ({ page }) => {
+  test.slow()
+  const member = await newMember()
+  await page.clock.install()
+  await page.addInitScript(() => {
+    const { play } = HTMLMediaElement.prototype
+    const played: HTMLMediaElement[] = []
+    Object.assign(window, { played })
+    HTMLMediaElement.prototype.play = function () {
+      played.push(this)
+      return play.call(this)
+    }
+  })
+  await openWithSession(page, member)
+  await openExercise(page, /^Words for you/)
+  await page.getByRole('combobox', { name: 'Words for you' }).selectOption('Record my own')
+  await page.getByLabel('Length of a breath').selectOption('5 seconds')
+  await button(page, /^Start/).click()
+  await expect(page.getByRole('heading', { name: 'Your own words' })).toBeVisible()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await button(page, 'OK, got it').click()
+
+  await expect(page.getByText('5 seconds at most')).toBeVisible()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await button(page, 'Record').click()
+  await expect(page.getByRole('timer')).toHaveText('00:02')
+  await button(page, 'Pause the recording').click()
+  await button(page, 'Help').click()
+  await button(page, 'Go back').click()
+  await expect(page.getByRole('timer')).toHaveText('00:02')
+  await button(page, 'Record').click()
+  await expect(page.getByRole('timer')).toHaveText('00:05')
+  await expect(button(page, 'Record')).toBeDisabled()
+  await button(page, 'Next').click()
+
+  await button(page, 'Next').click()
+  await button(page, 'Next').click()
+  await button(page, 'OK, got it').click()
+  await expect(page.getByRole('log')).toHaveText('Breathe in')
+  const spoken = () =>
+    page.evaluate(() => {
+      const { played } = window as unknown as { played: HTMLMediaElement[] }
+      const own = played.filter(({ src }) => !src.includes('/img/'))
+      return own.map(({ volume, duration }) => ({ volume, seconds: Math.round(duration) }))
+    })
+  await expect.poll(spoken).toEqual([{ volume: 0.5625, seconds: 5 }])
+  await page.clock.fastForward(33_000)
+  await expect(page.getByRole('heading', { name: 'Relax' })).toBeVisible({ timeout: 25_000 })
+  await expect.poll(() => completedOf(member, 'COMPLETED_POSITIVE_VISUALIZATION')).toBe(1)
 })

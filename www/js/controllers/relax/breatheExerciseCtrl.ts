@@ -1,6 +1,7 @@
 import { affirmationSource } from '../../clientservices/relax/affirmations.ts'
 import { breathAt } from '../../clientservices/relax/breathing.ts'
 import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import { AudioService } from '../../clientservices/thoughts/audioService.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import type { PlayerStatus } from '../../platform/audio.ts'
@@ -109,7 +110,7 @@ export class BreatheExerciseCtrl extends ExercisePlayerCtrl {
     return this.sounds.loadWords(async (onStatus) =>
       'packaged' in words
         ? media.loadMedia(words.packaged, onStatus)
-        : media.loadRecording(words.recording, onStatus),
+        : media.loadRecording(service(AudioService).recordingPath(words.recording), onStatus),
     )
   }
 }

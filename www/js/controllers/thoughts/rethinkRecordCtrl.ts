@@ -14,6 +14,7 @@ import { ThoughtsService, type OpenRecording } from '../../clientservices/though
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { keepAwake } from '../../platform/keepAwake.ts'
+import type { Params } from '../../router/addresses.ts'
 import { t } from '../../texts.ts'
 
 const TICK = 1000
@@ -123,12 +124,7 @@ export class RethinkRecordCtrl extends ScreenCtrl {
   async nextStep() {
     if (!(await this.closeRecording())) return
     if (this.audioPrefix === 'rethink') this.finishReframe()
-    const { nextState, nextHelpState, nextHelpStatePreference } = this.state.data
-    const params = { src: this.src, duration: this.elapsedTime }
-    const seen = nextHelpStatePreference as PreferenceKey | undefined
-    if (seen && !this.account.getUserPreference(seen))
-      void this.navigation.navigate(nextHelpState as 'app.rethink-replay-help', { ...params, intro: true })
-    else void this.navigation.navigate(nextState as 'app.rethink-replay', params)
+    this.goOn({ src: this.src, duration: this.elapsedTime })
   }
 
   clearCache() {
@@ -150,6 +146,15 @@ export class RethinkRecordCtrl extends ScreenCtrl {
       void this.overlays.showAlert(t('RECORDING_NOT_STORED'))
     }
     return isStored
+  }
+
+  /** To the next screen, the first time by way of its help. */
+  protected goOn(params: Params) {
+    const { nextState, nextHelpState, nextHelpStatePreference } = this.state.data
+    const seen = nextHelpStatePreference as PreferenceKey | undefined
+    if (seen && !this.account.getUserPreference(seen))
+      void this.navigation.navigate(nextHelpState as StateName, { ...params, intro: true })
+    else void this.navigation.navigate(nextState as StateName, params)
   }
 
   /** Adds what was spoken to a thought. */
