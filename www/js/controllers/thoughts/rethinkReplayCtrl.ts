@@ -236,8 +236,9 @@ export class RethinkReplayCtrl extends ScreenCtrl {
   private followPlayer(status: PlayerStatus) {
     this.playing = status === 'starting' || status === 'running'
     if (status === 'running' && !this.samples) this.duration = this.player!.getDuration()
-    if (status !== 'stopped') return
-    this.currentTime = this.duration
+    if (status === 'stopped') this.currentTime = this.duration
+    // What cannot be played must not hold the member up either.
+    if (status !== 'stopped' && status !== 'none') return
     this.replay.finishedPlaying = true
     this.keepState()
   }
