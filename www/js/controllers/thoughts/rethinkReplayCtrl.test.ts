@@ -13,7 +13,7 @@ import { t } from '../../texts.ts'
 import { RethinkReplayCtrl } from './rethinkReplayCtrl.ts'
 
 /** What the phone's player plays: 20 seconds. */
-const player = { position: 0, tell: (_: PlayerStatus) => {} }
+const player = { position: 0, tell: undefined as unknown as (status: PlayerStatus) => void }
 let screen: RethinkReplayCtrl | undefined
 
 beforeEach(async () => {
