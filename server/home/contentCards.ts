@@ -26,6 +26,11 @@ const cards: ContentCard[] = [
 /** What the messaging service would send for the feed: another card every day, the same for everybody. */
 export const contentCards: Subsystem = {
   routes(app: FastifyInstance) {
-    app.get('/messaging/cards', open, () => [cards[Math.floor(Date.now() / DAY) % cards.length]])
+    app.get('/messaging/cards', open, () => {
+      const day = Math.floor(Date.now() / DAY)
+      const card = cards[day % cards.length]!
+      // A new one, also where the member has dismissed that of the day before yesterday.
+      return [{ ...card, id: `${card.id}-${day}` }]
+    })
   },
 }

@@ -1,14 +1,17 @@
 import type { ContentCard, ContentCardClient } from './messaging.ts'
+import { plainStore } from './plainStore.ts'
 
-/** Stands in for the messaging service: the local server has its cards. A dismissed one is back after a restart. */
+const DISMISSED = 'dismissed_content_cards'
+
+/** Stands in for the messaging service: the local server has its cards, and the phone remembers the dismissed ones. */
 export function localContentCards(server: string): ContentCardClient {
-  const dismissed = new Set<string>()
+  const dismissed = () => plainStore.get(DISMISSED)?.split(' ') ?? []
   return {
     async getContentCards() {
       const cards = (await (await fetch(`${server}/messaging/cards`)).json()) as ContentCard[]
-      return cards.map((card) => ({ ...card, dismissed: dismissed.has(card.id) }))
+      return cards.map((card) => ({ ...card, dismissed: dismissed().includes(card.id) }))
     },
-    logContentCardDismissed: (id) => void dismissed.add(id),
+    logContentCardDismissed: (id) => plainStore.set(DISMISSED, [...dismissed(), id].join(' ')),
     logContentCardImpression() {},
     logContentCardClicked() {},
     requestContentCardsRefresh() {},

@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { RATING } from '../../../../server/assessments/questionnaires.ts'
 import { sendQuestionnaire } from '../../../../server/assessments/requests.ts'
 import { requestsOf } from '../../../../server/testing/faults.ts'
@@ -8,7 +8,10 @@ import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { FeatureService } from '../../clientservices/core/featureService.ts'
 import type { FeedItem } from '../../clientservices/home/feed.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
+import type { PathDayActivity } from '../../clientservices/paths/path.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
 import { ExternalActions } from '../../clientservices/shell/externalActions.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { broadcast } from '../../foundation/events.ts'
@@ -31,6 +34,7 @@ beforeEach(async () => {
   await openApp(server, member)
   feed = new DiscoverCtrl({})
 })
+afterEach(() => feed.end())
 
 it('keeps an answer given offline until the server has it, and does not ask again meanwhile', async () => {
   sendQuestionnaire(member.id, RATING)
@@ -76,6 +80,34 @@ it('removes the card of the therapy for good, offline too', async () => {
   const sent = () => requestsOf(member.email).find(({ path }) => path === '/feed/prefs/therapy')
   await vi.waitUntil(sent)
   expect(sent()!.body).toEqual({ value: 'NEVER', dismissed: true })
+})
+
+it('says how far the member has come, in words that stay while the step does', async () => {
+  const paths = service(PathService)
+  const steps = paths.getPathActivities(paths.getPathById(5)!)
+  const complete = ({ id, pathId, pathDayId }: PathDayActivity) =>
+    paths.completePathActivity(pathId, pathDayId, id)
+  const card = () => {
+    const { activity, header, showGetStarted } = feed.path!
+    return [activity.id, header.title, showGetStarted]
+  }
+  expect(card()).toEqual([steps[0]!.id, 'JOURNEY_TILE_INTRO_TITLE', true])
+  const open = vi.spyOn(service(NavigationService), 'navigate').mockResolvedValue()
+  feed.path!.open()
+  const { pathId, pathDayId: dayId } = steps[0]!
+  expect(open.mock.lastCall).toMatchObject(['app.path-day', { pathId, dayId, backState: 'app.home' }])
+  expect(card()).toEqual([steps[0]!.id, 'JOURNEY_TILE_INTRO_TITLE', false])
+
+  await complete(steps[0]!)
+  const words = card()
+  expect(words[0]).toBe(steps[1]!.id)
+  await retrieveUserContext()
+  expect(card()).toEqual(words)
+
+  for (const step of steps.slice(1, -1)) await complete(step)
+  expect(card()).toEqual([steps.at(-1)!.id, 'JOURNEY_TILE_LAST_TITLE', false])
+  await complete(steps.at(-1)!)
+  expect(feed.path).toBeUndefined()
 })
 
 it('shows the cards of the messaging service that are current, and counts them once a user context', async () => {
