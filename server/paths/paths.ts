@@ -6,6 +6,7 @@ import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { calmMind } from './calmMind.ts'
 import { pathMedia } from './media.ts'
+import { smartGoal } from './smartGoal.ts'
 
 const journeys = [calmMind]
 
@@ -63,7 +64,7 @@ const progress: Subsystem = {
   },
 }
 
-export const paths = [progress, pathMedia]
+export const paths = [progress, smartGoal, pathMedia]
 
 /** The journeys that have steps left for the member. */
 export function openJourneysOf(memberId: number) {
