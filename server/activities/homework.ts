@@ -37,7 +37,7 @@ export const homework: Subsystem = {
     ask(coach, 9, 'HABITS')
     ask(coach, 7, 'GOALS')
     ask(coach, 6, 'COLLECTION', { activity: 3 })
-    ask(coach, 4, 'JOURNEY', { auxiliary: 502 })
+    ask(coach, 4, 'JOURNEY', { auxiliary: 503 })
     ask(therapist, 5, 'RELAX')
     ask(therapist, 3, 'THOUGHTS', { activity: activityNamed('COMPLETED_RETHINK')!.id })
     const first = ask(therapist, 12, 'THOUGHTS', { activity: activityNamed('COMPLETED_JOURNAL')!.id })

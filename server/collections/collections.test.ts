@@ -47,7 +47,7 @@ it('names homework after its collection, its journey or its activity, and marks 
   const requests = [
     { id: 1, activityCategory: 'COLLECTION', activityId: 3 },
     { id: 2, activityCategory: 'COLLECTION', activityId: 99, finishedAt: 5 },
-    { id: 3, activityCategory: 'JOURNEY', auxiliaryId: 502, requestDate: 7 },
+    { id: 3, activityCategory: 'JOURNEY', auxiliaryId: 503, requestDate: 7 },
     { id: 4, activityCategory: 'JOURNEY', auxiliaryId: 9, requestDate: 7 },
     { id: 5, activityCategory: 'THOUGHTS', activityId: 4 },
     { id: 6, activityCategory: 'HABITS' },
@@ -65,5 +65,5 @@ it('names homework after its collection, its journey or its activity, and marks 
   ])
   expect(homework.getNewestJourneyHomework()).toBeUndefined()
   homework.getHomeworkRequestsById(4)!.completedAt = new Date()
-  expect(homework.getNewestJourneyHomework()).toMatchObject({ path: { id: 5 }, day: { id: 502 } })
+  expect(homework.getNewestJourneyHomework()).toMatchObject({ path: { id: 5 }, day: { id: 503 } })
 })

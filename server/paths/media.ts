@@ -8,6 +8,9 @@ import type { Subsystem } from '../subsystem.ts'
 const NAMES = [
   'lesson-the-smoke-alarm.mp3',
   'lesson-a-minute-for-your-shoulders.mp3',
+  'lesson-the-lowest-rung.mp3',
+  'lesson-the-radio-in-the-kitchen.mp3',
+  'lesson-what-stays.mp3',
   'a-minute-by-the-water.mp4',
 ] as const
 type Name = (typeof NAMES)[number]

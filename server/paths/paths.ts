@@ -4,7 +4,7 @@ import { row, rows, run } from '../ground/database.ts'
 import { field, optionalNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
-import { calmMind } from './calmMind.ts'
+import { calmMind } from './calmMind/calmMind.ts'
 import { pathMedia } from './media.ts'
 import { smartGoal } from './smartGoal.ts'
 

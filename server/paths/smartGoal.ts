@@ -15,6 +15,7 @@ export const smartGoal: Subsystem = {
       text TEXT NOT NULL
     );
   `,
+  firstData: ({ member }) => saveGoal(member, 'A walk by the river after dark, once a week until spring'),
   routes(app: FastifyInstance) {
     app.get('/journey/anxiety/smartGoal', ({ member }) => {
       const goal = row<SmartGoal>`SELECT text FROM smartGoals WHERE memberId = ${member.id}`
@@ -29,6 +30,6 @@ export const smartGoal: Subsystem = {
   },
 }
 
-export function saveGoal(memberId: number, text: string) {
+function saveGoal(memberId: number, text: string) {
   run`INSERT INTO smartGoals VALUES (${memberId}, ${text}) ON CONFLICT DO UPDATE SET text = excluded.text`
 }

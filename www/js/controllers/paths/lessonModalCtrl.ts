@@ -1,7 +1,7 @@
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
-import { textOr } from '../../texts.ts'
+import { keyOrText, textOr } from '../../texts.ts'
 
 /** The text of a lesson, for who would rather read than listen. */
 export class LessonModalCtrl extends ModalCtrl<number, { activityCompleted: true }> {
@@ -13,8 +13,7 @@ export class LessonModalCtrl extends ModalCtrl<number, { activityCompleted: true
   }
 
   get name() {
-    const { name = '' } = this.activity ?? {}
-    return textOr(name, name)
+    return keyOrText(this.activity?.name)
   }
 
   get content() {

@@ -24,6 +24,7 @@ interface Lesson {
 export class LessonPlayer extends Controller {
   private readonly general = service(GeneralService)
   private readonly lockScreen = service(AudioCardService)
+  private readonly media = service(MediaService)
   private readonly lesson: Lesson
   private player?: AudioPlayer
   private following?: ReturnType<typeof setInterval>
@@ -46,6 +47,11 @@ export class LessonPlayer extends Controller {
 
   get isPlaying() {
     return this.status === 'running'
+  }
+
+  /** From 0 to 1, in steps of a hundredth. */
+  get progress() {
+    return this.media.getMediaProgress(this.player)
   }
 
   /** Such as "0:42 / 1:30". */
@@ -83,7 +89,7 @@ export class LessonPlayer extends Controller {
   }
 
   private open() {
-    const player = service(MediaService).loadMedia(this.lesson.url, (status) => this.follow(status))
+    const player = this.media.loadMedia(this.lesson.url, (status) => this.follow(status))
     if (player) this.status = 'loading'
     return player && markRaw(player)
   }
@@ -120,11 +126,13 @@ export class LessonPlayer extends Controller {
     this.general.showToast(t('GENERIC_ERROR'), true, 'bottom')
   }
 
-  private clear() {
+  /** The next play begins anew. */
+  clear() {
     clearInterval(this.following)
     if (this.player) this.lockScreen.destroyNotificationCard()
     this.player?.release()
     this.player = undefined
     this.status = undefined
+    this.position = this.duration = 0
   }
 }

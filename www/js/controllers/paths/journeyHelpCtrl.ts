@@ -1,0 +1,65 @@
+import type { StateName, StateParams } from '../../app.routes.ts'
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { BACK_PRIORITY } from '../../foundation/backButton.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
+import { hasText, t, type TextKey } from '../../texts.ts'
+
+/** These stand in tabs of their own, outside the history of this one. */
+const OTHER_TABS = ['app.home', 'app.careteam']
+
+/** Introduces a journey before the member first enters it. It ends with a choice, and is then never shown again. */
+export class JourneyHelpCtrl extends ScreenCtrl {
+  private readonly account = service(AccountService)
+  private readonly navigation = service(NavigationService)
+  private readonly pathId = Number(this.state.params.pathId)
+  private readonly name = this.account.getAccountUser().user?.name ?? ''
+  readonly slides = [1, 2, 3, 4].filter((number) => hasText(this.keyOf(number)))
+  slide = 0
+
+  constructor(state: ScreenState) {
+    super(state)
+    // Where there is nothing to choose, the way back stays open.
+    if (this.slides.length > 0) this.onBackButton(BACK_PRIORITY.tools, () => {})
+  }
+
+  get picture() {
+    return service(PathService).getPathImage(this.pathId)
+  }
+
+  getHelpText(number: number) {
+    return t(this.keyOf(number)).replace('%%REPLACE_NAME%%', () => escapeMarkup(this.name))
+  }
+
+  goToNext() {
+    this.slide++
+  }
+
+  /** To the screen that the member wanted to see. */
+  finish() {
+    this.markSeen()
+    const { nextState, nextStateParams } = this.state.params
+    const [name, params] = nextState ? [nextState, nextStateParams] : ['app.path', { pathId: this.pathId }]
+    void this.navigation.navigate(name as StateName, params as StateParams[StateName], { replace: true })
+  }
+
+  optOut() {
+    this.markSeen()
+    const backState = this.state.params.backState as StateName | null
+    if (backState && OTHER_TABS.includes(backState)) void this.navigation.navigate(backState)
+    else if (!backState || !this.navigation.backToState(backState)) this.navigation.goBack()
+  }
+
+  private markSeen() {
+    this.account.setUserPreference(`completed_journey_intro_${this.pathId}`, 'true')
+    broadcast('event:completedJourneyIntro')
+  }
+
+  private keyOf(number: number) {
+    return `JOURNEY_${this.pathId}_HELP_${number}` as TextKey
+  }
+}
