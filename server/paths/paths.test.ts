@@ -12,6 +12,8 @@ const server = await startTestServer()
 afterAll(server.close)
 
 const PATIENCE = { timeout: 4000 }
+/** The first activity of the journey that is done in a tool. */
+const GOAL = 'COMPLETED_ANXIETY_YOUR_ANXIETY_GOALS'
 
 it('knows how far a member has come: through the journey’s own screens and through other tools', async () => {
   const member = await server.newMember()
@@ -27,12 +29,12 @@ it('knows how far a member has come: through the journey’s own screens and thr
     await done(before + 1)
   }
   const { id, pathDayId } = next()
-  expect(pathDayId).toBe(503)
-  service(ActivityService).recordActivity('COMPLETED_RETHINK')
+  expect(pathDayId).toBe(502)
+  service(ActivityService).recordActivity(GOAL)
   await vi.waitUntil(() => next().id !== id)
 
   const { pathContext } = await server.contextOf(member.session)
-  expect(pathContext.pathProgress.at(-1)).toMatchObject({ pathDayId: 503, pathDayActivityId: id })
+  expect(pathContext.pathProgress.at(-1)).toMatchObject({ pathDayId: 502, pathDayActivityId: id })
 })
 
 it('goes on also when the reply to what was done gets lost', async () => {
@@ -60,8 +62,8 @@ it('goes on also when the reply to what was done gets lost', async () => {
   await skipTo('ACTIVITY')
   await lose('/account/activity/v2', async () => {
     const activities = service(ActivityService)
-    activities.recordActivity('COMPLETED_RETHINK')
-    const isKept = async () => 'COMPLETED_RETHINK' in (await activities.getActivityHistory()).activityHistory
+    activities.recordActivity(GOAL)
+    const isKept = async () => GOAL in (await activities.getActivityHistory()).activityHistory
     await vi.waitUntil(isKept, PATIENCE)
   })
   const { pathContext } = await server.contextOf(member.session)
@@ -94,6 +96,16 @@ it('takes no progress for what is not in the journey, or by what another member 
     complete,
   )
   expect((await Promise.all(replies)).map(({ status }) => status)).toEqual([400, 400, 400, 200])
+})
+
+it('keeps one goal for each member, and gives it to nobody else', async () => {
+  const [member, other] = [await server.newMember(), await server.newMember()]
+  const path = '/journey/anxiety/smartGoal'
+  expect((await server.get(path, member.session)).status).toBe(404)
+  for (const text of ['Sleep <better>', 'Swim on Fridays']) await server.post(path, { text }, member.session)
+  expect((await server.post(path, { text: 'x'.repeat(513) }, member.session)).status).toBe(400)
+  expect((await server.get(path, member.session)).body).toEqual({ text: 'Swim on Fridays' })
+  expect((await server.get(path, other.session)).status).toBe(404)
 })
 
 it('lets players fetch its sounds in parts', async () => {
