@@ -8,7 +8,8 @@ import { HelpCtrl } from '../shared/helpCtrl.ts'
 export class RethinkAnalyzeHelpCtrl extends HelpCtrl {
   confirm() {
     service(AccountService).setUserPreference('completed_rethink_intro_analyze', 'true')
-    const thoughtId = service(AudioService).getActiveThoughtId()
+    // After a restart here, only the address still knows it.
+    const thoughtId = service(AudioService).getActiveThoughtId() ?? this.state.params.thoughtId
     void service(NavigationService).navigate('app.rethink-analyze', { thoughtId }, { replace: true })
   }
 }

@@ -7,7 +7,7 @@ import { HelpCtrl } from '../shared/helpCtrl.ts'
 export class RethinkReplayHelpCtrl extends HelpCtrl {
   confirm() {
     service(AccountService).setUserPreference('completed_rethink_intro_replay', 'true')
-    const duration = Number(this.state.params.duration)
+    const duration = Number(this.state.params.duration ?? 0)
     void service(NavigationService).navigate('app.rethink-replay', { duration }, { replace: true })
   }
 }
