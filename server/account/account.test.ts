@@ -147,7 +147,10 @@ it('confirms a new phone number before it signs anybody in', async () => {
   expect((await contextOf(session)).accountUser.user.twoFactor).toBe('email')
   await post('/account/validatePhone/resendVerificationCode', { email })
   const phoneVerificationCode = Number(lastCodeTo('+12025550143'))
-  expect((await post('/account/validatePhone', { phoneVerificationCode }, session)).status).toBe(204)
+  const confirm = () => post('/account/validatePhone', { phoneVerificationCode }, session)
+  expect((await confirm()).status).toBe(204)
+  // Sent again by a phone that has not got the reply.
+  expect((await confirm()).status).toBe(204)
   expect((await contextOf(session)).accountUser.user).toMatchObject({
     twoFactor: 'sms',
     phone: '+12025550143',

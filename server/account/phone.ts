@@ -20,7 +20,9 @@ export const phone: Subsystem = {
         twoFactor = iif(twoFactor = 'sms', 'email', twoFactor) WHERE id = ${id}`
     })
     app.post('/account/validatePhone', async (request) => {
-      const { id } = request.member
+      const { id, twoFactor, phoneVerifiedAt } = request.member
+      // The reply to the right code got lost.
+      if (twoFactor === 'sms' && phoneVerifiedAt) return
       if (!useCode(id, 'phone', field(request, 'phoneVerificationCode'))) {
         throw new Refusal(400, 'ERROR_CODE_WRONG')
       }
