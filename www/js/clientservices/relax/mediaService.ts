@@ -15,6 +15,8 @@ export class MediaService extends Downloads {
   private readonly account = service(AccountService)
   private shownFilm = WAVES
   private isBackgroundVideoInitialized = false
+  /** The film of a theme that is being chosen. The phone may not have it yet, but a picture of it. */
+  previewedFilm?: string
 
   constructor() {
     super()
@@ -37,6 +39,11 @@ export class MediaService extends Downloads {
   getCurrentBackgroundVideo(): BackgroundVideo {
     const [waves, ...others] = backgroundVideos()
     return others.find(({ filename }) => filename === this.shownFilm) ?? waves!
+  }
+
+  /** The file of the film whose picture stands behind windows. */
+  get filmInView() {
+    return this.previewedFilm ?? this.shownFilm
   }
 
   /** Shows the theme that the member has chosen, if this phone has it. */
