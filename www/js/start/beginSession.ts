@@ -6,18 +6,16 @@ import { plainStore } from '../platform/plainStore.ts'
 import { forgetMember } from './forgetMember.ts'
 import { dueWipe } from './wipeStore.ts'
 
-/** The chosen server, and what the onboarding has asked before there was an account. */
-const KEPT = ['env', 'notification_timing']
-
 /** A session begins with nothing of an earlier one, even where nobody has signed out in between. */
 export function followSignIns() {
   on('event:sessionStarts', () => {
     const account = service(AccountService)
     const { onboardingPhoneNumber } = account
-    const kept = KEPT.map((key) => [key, plainStore.get(key)] as const)
+    const env = plainStore.get('env')
     clearUnencrypted()
     void forgetMember(dueWipe() ?? 'all but unsent')
-    for (const [key, value] of kept) if (value !== undefined) plainStore.set(key, value)
+    // The chosen server.
+    if (env !== undefined) plainStore.set('env', env)
     if (onboardingPhoneNumber) account.setOnboardingPhoneNumber(onboardingPhoneNumber)
   })
 }

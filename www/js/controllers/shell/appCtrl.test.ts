@@ -126,7 +126,6 @@ it('holds what the server told, also after a start without a network, and nothin
 it('lets nothing of a member into the session of the next one', async () => {
   await signIn()
   plainStore.set('env', 'DEV')
-  plainStore.set('notification_timing', '09:30')
   plainStore.set('skipped_home', 'my evening')
   await service(AccountService)
     .login('kim@example.org', 'wrong')
@@ -135,7 +134,7 @@ it('lets nothing of a member into the session of the next one', async () => {
 
   await service(AccountService).login('kim@example.org', 'right')
   expect(inMemory()).toEqual([])
-  expect(plainStore.keys().filter((key) => key !== 'lastLocale')).toEqual(['env', 'notification_timing'])
+  expect(plainStore.keys().filter((key) => key !== 'lastLocale')).toEqual(['env'])
   await until(() => securely.get('token')?.includes('of Kim'))
   // What is left unsent waits to be claimed or dropped.
   expect([...securely.keys()].filter((key) => !key.startsWith('offline'))).toEqual(['token'])
