@@ -26,9 +26,14 @@ export function suggestEmail(address: string): string | undefined {
 function closestDomain(domain: string) {
   // In short names two other letters make another name.
   const most = domain.length < 9 ? 1 : 2
-  const near = DOMAINS.map((known) => ({ known, slips: slipsBetween(domain, known) }))
+  // yahoo.ca is no slip for yahoo.es, but gmail.co is one for gmail.com.
+  const [country = ''] = /\.(?!co$|cm$|om$)[a-z]{2}$/.exec(domain) ?? []
+  const near = DOMAINS.filter((known) => known.endsWith(country)).map((known) => ({
+    known,
+    slips: slipsBetween(domain, known),
+  }))
   near.sort((one, other) => one.slips - other.slips)
-  return near[0]!.slips <= most ? near[0]!.known : undefined
+  return near[0] && near[0].slips <= most ? near[0].known : undefined
 }
 
 function withRightEnding(domain: string) {
