@@ -47,7 +47,13 @@ export interface PersonalDetails {
   birthDate?: number | null
   gender?: string | null
   phone?: string | null
-  location?: { address?: string; city?: string; state?: string; postalCode?: string } | null
+  location?: {
+    address?: string
+    city?: string
+    state?: string
+    postalCode?: string
+    country?: string
+  } | null
   sponsorOrganizationId?: number | null
   sponsorName?: string | null
   memberId?: string | null

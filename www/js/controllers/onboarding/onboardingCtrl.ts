@@ -25,6 +25,7 @@ import { signOut } from '../../start/signOut.ts'
 import { t } from '../../texts.ts'
 import { SignUpCtrl } from './signUpCtrl.ts'
 
+const COUNTRY = 'United States'
 const MOST_GOALS = 3
 const LAST_STEP = 10
 /** The steps that ask something, and how analytics knows them. The others are a few words that pass by. */
@@ -64,12 +65,13 @@ export class OnboardingCtrl extends SignUpCtrl {
   }
   userGoals: GoalCode[] = []
   /** The phone number as the field shows it, without its country code. */
-  readonly contact = { country: 'United States', ...this.knownContact() }
+  readonly contact = { country: COUNTRY, ...this.knownContact() }
 
   constructor(state: ScreenState) {
     super(state)
     this.analytics.pageTrack('onboarding-background')
     if (this.environment.isAndroid()) void this.notifications.setOnboardingReminders()
+    this.onEnd(() => (this.media.previewedFilm = undefined))
     let release = () => {}
     this.watch(
       () => this.previousQuestion !== undefined,
@@ -107,7 +109,7 @@ export class OnboardingCtrl extends SignUpCtrl {
     const { background_video, notification_timing, working_with_professional } = this.onboardingOptions
     switch (this.introStep) {
       case 2:
-        return !!background_video || this.featuredVideos.length === 0
+        return !!background_video
       case 4:
         return this.userGoals.length > 0
       case 6:
@@ -122,7 +124,7 @@ export class OnboardingCtrl extends SignUpCtrl {
   }
 
   advanceStep() {
-    if (this.introStep === 4) this.analytics.eventTrack('onboardingGoalsSet', { category: 'onboarding' })
+    if (this.introStep === 4) this.trackAnswer('onboardingGoalsSet', this.userGoals.join())
     if (this.introStep === 9) this.account.setOnboardingPhoneNumber(this.phoneNumber)
     if (this.introStep < LAST_STEP) return this.showStep(this.introStep + 1)
     // Whoever comes back from the sign-up finds the button that leads on.
@@ -142,6 +144,7 @@ export class OnboardingCtrl extends SignUpCtrl {
 
   setTheme(video: BackgroundVideo) {
     this.bgVideo = video
+    this.media.previewedFilm = video.filename
     this.onboardingOptions.background_video = video.code
   }
 
@@ -200,7 +203,7 @@ export class OnboardingCtrl extends SignUpCtrl {
 
   setTherapistValue(value: WorksWithProfessional) {
     this.onboardingOptions.working_with_professional = value
-    this.analytics.eventTrack('setTherapistValue', { category: 'onboarding' })
+    this.trackAnswer('setTherapistValue', String(value))
   }
 
   get phoneNumber() {
@@ -221,9 +224,8 @@ export class OnboardingCtrl extends SignUpCtrl {
   /** For developers. */
   skipOnboarding() {
     this.userGoals = ['mood']
-    this.bgVideo = this.featuredVideos[0]
+    this.setTheme(this.featuredVideos[0]!)
     Object.assign(this.onboardingOptions, {
-      background_video: 'waves',
       notification_timing: 'after7',
       working_with_professional: 'PREFER_NOT_TO_SAY',
     })
@@ -238,8 +240,10 @@ export class OnboardingCtrl extends SignUpCtrl {
   async saveOnboardingGoals() {
     const { country, state } = this.contact
     const { userGoals: goals, onboardingOptions: preferences } = this
-    await this.onboarding.save({ goals, country, state, preferences })
-    await Promise.race([this.setVideo(), new Promise((resolve) => setTimeout(resolve, LONGEST_DOWNLOAD))])
+    await Promise.all([
+      this.onboarding.save({ goals, country, state, preferences }),
+      Promise.race([this.setVideo(), new Promise((resolve) => setTimeout(resolve, LONGEST_DOWNLOAD))]),
+    ])
     if (!this.hasEnded) await this.completeOnboarding()
   }
 
@@ -256,6 +260,7 @@ export class OnboardingCtrl extends SignUpCtrl {
 
   private async completeOnboarding() {
     this.closePopup()
+    this.overlays.loading.hide()
     plainStore.set('display_progress_activity_data', 'false')
     const page = await this.overlays.modal.open({
       modalId: 'CustomizingCompleteModal',
@@ -288,6 +293,10 @@ export class OnboardingCtrl extends SignUpCtrl {
     })
   }
 
+  private trackAnswer(name: string, label: string) {
+    this.analytics.eventTrack(name, { category: 'onboarding', label })
+  }
+
   private get previousQuestion() {
     return this.questionsUntil(this.introStep - 1).at(-1)
   }
@@ -306,10 +315,12 @@ export class OnboardingCtrl extends SignUpCtrl {
   /** What a member who has signed in before told us then. */
   private knownContact(): { state?: string; phoneNumber: string } {
     const { location, phone } = this.account.getAccountUser().account ?? {}
-    const isKnown = !!phone && isValidPhoneNumber(phone, 'US')
+    const isAtHome = location?.country === COUNTRY && !!location.state && location.state in US_STATES
+    const number = phone?.replace(/^\+1/, '') ?? ''
     return {
-      state: location?.state && location.state in US_STATES ? location.state : undefined,
-      phoneNumber: isKnown ? phone.replace(/^\+1/, '') : '',
+      state: isAtHome ? location.state : undefined,
+      // The field has room for no other country.
+      phoneNumber: isValidPhoneNumber(`+1${number}`) ? number : '',
     }
   }
 }
