@@ -10,7 +10,7 @@ import { PathService } from './pathService.ts'
 export class MeditationHabit extends MemberService {
   private readonly activities = service(ActivityService)
   private readonly paths = service(PathService)
-  private awaited?: PathDayActivity = this.held('awaited' as never, () => undefined)
+  awaited?: PathDayActivity = this.held('awaited', () => undefined)
 
   constructor() {
     super()
