@@ -44,9 +44,9 @@ export class BreatheExerciseCtrl extends ExercisePlayerCtrl {
     return t('RELAX_ACTIVITY_CYCLE_X_OF_Y', { X: Math.max(1, cycle), Y: cycles })
   }
 
-  /** How far the lungs are to be filled at this very moment, from 0 to 1. */
+  /** How far the lungs are to be filled at this very moment, from 0 to 1. It opens once more as the screen closes. */
   getFilled() {
-    return this.isBreathing ? this.breath.filled : 0
+    return this.started ? this.breath.filled : 0
   }
 
   override pause() {
