@@ -194,19 +194,19 @@ export class RethinkReplayCtrl extends ScreenCtrl {
   }
 
   private async load() {
-    const { name, path } = this.findRecording()
-    const content = await this.media.getCacheRecordingBinary(path).catch(() => undefined)
-    const sound = content && (await soundDecoder.decode(content))
-    const player = content && (await this.media.loadRecording(path, (status) => this.followPlayer(status)))
+    const recording = this.findRecording()
+    const content = recording && (await this.media.getCacheRecordingBinary(recording.path).catch(() => {}))
+    if (!content) return this.leave()
+    const sound = await soundDecoder.decode(content)
+    const player = await this.media.loadRecording(recording.path, (status) => this.followPlayer(status))
     if (player) this.onEnd(() => player.release())
     if (this.hasEnded) return
-    if (!player) return this.leave()
-    this.player = markRaw(player)
+    this.player = player && markRaw(player)
     this.samples = sound && markRaw(sound.samples)
     // The recorder has counted whole seconds; the player knows better once it plays.
     this.duration = sound?.duration ?? Number(this.state.params.duration ?? 0)
     this.seekTo(this.replay.position)
-    this.createThought(name, path)
+    this.createThought(recording.name, recording.path)
     this.loading = false
     if (!sound) void this.overlays.showAlert(t('THOUGHTS_PHONE_RENDERING_PROMPT'))
   }
@@ -217,7 +217,7 @@ export class RethinkReplayCtrl extends ScreenCtrl {
     if (name) return { name, path: this.audio.recordingPath(name) }
     const unfinished = this.audio.getThoughts().filter((thought) => this.audio.isUnfinished(thought))
     const spoken = unfinished.map(({ recordings }) => recordings.thought).find((found) => found?.localUrl)
-    return { name: spoken?.title ?? '', path: spoken?.localUrl ?? '' }
+    return spoken && { name: spoken.title!, path: spoken.localUrl! }
   }
 
   /** In place of the one that an earlier look at this screen has made. */
@@ -230,7 +230,7 @@ export class RethinkReplayCtrl extends ScreenCtrl {
 
   /** An old link leads to a recording that is gone. */
   private leave() {
-    void this.navigation.navigate('app.thoughts-list', {}, { replace: true })
+    if (!this.hasEnded) void this.navigation.navigate('app.thoughts-list', {}, { replace: true })
   }
 
   private followPlayer(status: PlayerStatus) {
