@@ -7,7 +7,7 @@ import { pathNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 
-const SCENES = ['dawn', 'dusk', 'forest', 'night', 'noon', 'rain', 'room', 'sea'] as const
+const SCENES = ['breath', 'dawn', 'dusk', 'forest', 'night', 'noon', 'rain', 'room', 'sea'] as const
 type Scene = (typeof SCENES)[number]
 
 /** The scene for each quote. */

@@ -69,7 +69,7 @@ const film = (name: string) => ({ videoUrl: filmAddress(`${name}.mp4`), videoLen
 
 export const catalogue: Meditation[] = [
   exercise(
-    ...(['COMPLETED_BREATHING', groups.calm, picture('sea')] as const),
+    ...(['COMPLETED_BREATHING', groups.calm, picture('breath')] as const),
     {
       title: 'Deep breathing',
       shortDescription: 'A circle of light opens and closes. Breathe with it, and let your body calm down.',

@@ -1,3 +1,4 @@
+import breath from '../../img/scenes/breath.svg?no-inline'
 import dawn from '../../img/scenes/dawn.svg?no-inline'
 import dusk from '../../img/scenes/dusk.svg?no-inline'
 import forest from '../../img/scenes/forest.svg?no-inline'
@@ -17,7 +18,7 @@ const BY_TOPIC = {
   sleep: night,
   thoughts: rain,
   calming: forest,
-  breathing: sea,
+  breathing: breath,
   care: room,
 }
 
