@@ -7,6 +7,8 @@ import type { State } from '../router/states.ts'
 
 const pieces = import.meta.glob<Screens>('../controllers/*/screens.ts', { import: 'screens' })
 const modals = import.meta.glob('../controllers/*/modals.ts')
+/** Parts with a large library that a single screen needs. */
+const parts = [() => import('../components/waveform/waveform.vue')]
 export const placeholder = screen(Placeholder, PlaceholderCtrl)
 
 /** The screens of a feature load in one piece, with the first of them. */
@@ -27,5 +29,6 @@ export async function loadScreen({ name, feature }: State<StateName>) {
 export async function loadAllScreens() {
   // A sign-out leads there at any time, also without a network.
   await loadScreens('login')
-  for (const load of [...Object.values(modals), ...Object.values(pieces)]) await load().catch(() => {})
+  for (const load of [...Object.values(modals), ...Object.values(pieces), ...parts])
+    await load().catch(() => {})
 }

@@ -45,8 +45,8 @@ export class RethinkReplayCtrl extends ScreenCtrl {
   duration = 0
   /** What its waves are drawn from; none where the phone cannot read it. */
   samples?: Float32Array
-  /** Of the drawn waves, in pixels. */
-  width = 1
+  /** Of the waves, in pixels. They say it as soon as they are drawn. */
+  width = 360
   /** The traps that are chosen in the open modal. */
   negativeThoughts: TrapKey[] = []
   private updatingMark: VoiceMark | undefined = undefined
@@ -61,6 +61,8 @@ export class RethinkReplayCtrl extends ScreenCtrl {
   constructor(state: ScreenState) {
     super(state)
     this.onEnd(this.stopAsking)
+    // Nobody else is to hear it from a pocket.
+    this.on('event:appPaused', () => this.playing && this.pause())
     this.every(TICK, () => this.follow())
     void this.load()
   }
