@@ -1,8 +1,8 @@
 import { expect, type Page } from '@playwright/test'
 import type { PathContext } from '../www/js/clientservices/paths/path.ts'
 import { accessibilityFaults } from './support/accessibility.ts'
-import { contextOf, newMember, requestsOf } from './support/server.ts'
-import { openWithSession } from './support/session.ts'
+import { contextOf, newMember, requestsOf, server } from './support/server.ts'
+import { atHome, hasStoredContext, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -103,4 +103,42 @@ test('a day is followed to its end: by keys, with a lesson under a locked screen
   await expect.poll(() => requestsOf(member, '/paths/feedback')).toHaveLength(1)
   await press(page, 'Done')
   await expect(page.getByText(/^1 of \d complete$/)).toBeVisible()
+})
+
+test('asks before a lesson stops, and leads back to the day from the tool of its next step', async ({
+  page,
+}) => {
+  const member = await newMember(introduced)
+  const [journey] = ((await contextOf(member)).pathContext as PathContext).paths
+  const place = journey!.pathDays.findIndex(({ name }) => name === 'Untangling')
+  for (const { pathDayActivities } of journey!.pathDays.slice(0, place))
+    for (const { id, pathId, pathDayId } of pathDayActivities)
+      await fetch(`${server}/app/paths/completeActivity`, {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json', Session: member.session },
+        body: JSON.stringify({ pathId, pathDayId, pathDayActivityId: id }),
+      })
+  await keepSounds(page)
+  await openWithSession(page, member)
+  await atHome(page)
+  await hasStoredContext(page)
+  await page.goto(`/#/app/tools/paths/5/days/${journey!.pathDays[place]!.id}`)
+
+  await press(page, 'Start The radio in the kitchen')
+  await expect.poll(() => playing(page)).toBe(1)
+  await press(page, 'Go back')
+  await press(page, 'Cancel')
+  expect(await playing(page)).toBe(1)
+  await press(page, 'Read the text')
+  await press(page, 'Yes')
+  await press(page, 'Finish the lesson')
+  expect(await playing(page)).toBe(0)
+
+  await press(page, 'Start Turn one thought around')
+  await page.getByRole('dialog').getByRole('button', { name: 'Go back' }).click()
+  await press(page, 'Start Turn one thought around')
+  await press(page, 'Start')
+  await expect(heading(page, 'Thoughts')).toBeVisible()
+  await page.goBack()
+  await expect(button(page, 'Start Turn one thought around')).toBeVisible()
 })
