@@ -57,10 +57,11 @@ test('a journal that is spoken offline outlives the end of the app, is sent late
   const next = await phone.startApp()
   await atHome(next)
   await expect.poll(kept).toMatchObject([{ title: 'journal1.amr', duration: 4 }])
-  // From now on it comes from the server.
-  phone.files.clear()
+  await phone.hasStored()
   const last = await phone.startApp()
   await atHome(last)
+  // The server has it now, and the phone its room back.
+  await expect.poll(() => [...phone.files.keys()]).toEqual([])
   await last.goto('/#/app/thoughts/list')
   await hear(last, 'Journal 1')
 })

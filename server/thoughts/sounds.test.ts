@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
 import { TokenService } from '../../www/js/clientservices/core/tokenService.ts'
 import { AudioService } from '../../www/js/clientservices/thoughts/audioService.ts'
@@ -15,7 +15,9 @@ import { startTestServer } from '../testing/testServer.ts'
 
 const server = await startTestServer()
 afterAll(server.close)
+afterEach(() => void vi.useRealTimers())
 
+const DAY = 24 * 60 * 60 * 1000
 const SOUND = '\0\0\0\x20ftypisom and then the voice'
 let member: MadeMember
 let audio: AudioService
@@ -91,7 +93,8 @@ it('sends what was said offline after a restart, though new files have the old n
   const texts = (await kept()).map((thought) => soundOf(thought, 'thought').then(({ text }) => text))
   expect(await Promise.all(texts)).toEqual([`${SOUND}secondthought`, `${SOUND}firstthought`])
 
-  // What the server has, and what was given up, goes with the next run.
+  // What the server has, and what was given up, is gone some days later.
+  vi.useFakeTimers({ now: Date.now() + 2 * DAY, toFake: ['Date'] })
   await startApp()
   Object.assign(service(Environment), { serverURL })
   audio = service(AudioService)
@@ -108,6 +111,7 @@ it.each(['the same member', 'another'])(
     expect(stored.size).toBe(2)
 
     const { serverURL } = service(Environment)
+    vi.useFakeTimers({ now: Date.now() + 2 * DAY, toFake: ['Date'] })
     await startApp()
     Object.assign(service(Environment), { serverURL })
     await switchNetwork(true)

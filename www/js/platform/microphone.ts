@@ -81,7 +81,7 @@ function record(stream: MediaStream): Recording {
   }
 }
 
-/** Speech into a phone has about a sixth of the power that the microphone can take. */
+/** Loud speech reaches about a sixth of what a microphone can take. */
 const GAIN = 6
 
 function meterOf(stream: MediaStream) {

@@ -1,10 +1,24 @@
 import { files } from '../../platform/files.ts'
+import { onPhone } from '../../platform/phone.ts'
 
 /** What members speak, one file a recording. */
-export const RECORDINGS = 'recordings'
+const FOLDER = 'recordings'
+const DAY = 24 * 60 * 60 * 1000
 
-/** Removes them, but for those that are still needed. */
-export async function removeRecordings(isNeeded: (path: string) => boolean = () => false) {
-  const paths = (await files.list(RECORDINGS)).map((name) => `${RECORDINGS}/${name}`)
-  await Promise.all(paths.filter((path) => !isNeeded(path)).map((path) => files.remove(path)))
+/** Of the paths that are used from now on. */
+export const newRecordingsBegin = () => `${FOLDER}/${Date.now()}-`
+
+export function removeRecordings() {
+  return remove(() => true)
+}
+
+/** Those that nobody needs any more. In a browser, another tab may just have recorded one. */
+export function removeOldRecordings(isNeeded: (path: string) => boolean) {
+  const isRecent = (path: string) => !onPhone && Date.now() - Number(/\d+/.exec(path)) < DAY
+  return remove((path) => !isNeeded(path) && !isRecent(path))
+}
+
+async function remove(isMeant: (path: string) => boolean) {
+  const paths = (await files.list(FOLDER)).map((name) => `${FOLDER}/${name}`)
+  await Promise.all(paths.filter(isMeant).map((path) => files.remove(path)))
 }

@@ -1,7 +1,7 @@
 import { on } from '../../foundation/events.ts'
 import { MemberService } from '../core/memberService.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
-import { RECORDINGS, removeRecordings } from './recordingFiles.ts'
+import { newRecordingsBegin, removeOldRecordings } from './recordingFiles.ts'
 import type { ThoughtContext, ThoughtRecord } from './thought.ts'
 import { isSaved, isThought, localIdOf, type ThoughtId } from './thoughtIds.ts'
 import { postThoughts, uploadThought, type SavedIds, type WaitingThought } from './thoughtUpload.ts'
@@ -23,7 +23,7 @@ export abstract class ThoughtKeeper extends MemberService {
    * Begins the paths of this member's recordings in this run. Their names start anew with each, while an
    * earlier file of the same name may still wait for the network.
    */
-  recordingsBegin = this.held('recordingsBegin', () => `${RECORDINGS}/${Date.now()}-`)
+  recordingsBegin = this.held('recordingsBegin', newRecordingsBegin)
 
   private storing?: ReturnType<typeof setTimeout>
 
@@ -117,7 +117,7 @@ export abstract class ThoughtKeeper extends MemberService {
     const needed = thoughts.flatMap(({ recordings }) =>
       Object.values(recordings).map(({ localUrl }) => localUrl),
     )
-    void removeRecordings((path) => path.startsWith(this.recordingsBegin) || needed.includes(path))
+    void removeOldRecordings((path) => path.startsWith(this.recordingsBegin) || needed.includes(path))
   }
 
   private layOver() {

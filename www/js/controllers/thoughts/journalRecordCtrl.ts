@@ -27,9 +27,8 @@ export class JournalRecordCtrl extends RethinkRecordCtrl {
     if (!(await this.closeRecording())) return
     const { activityDisplay, name } = thoughtFlow(this.journalType)
     const { id } = this.audio.createThought(activityDisplay)
-    this.addRecording('journal', id)
-    void this.audio.postThought(id, 'AUDIO_JOURNAL')
+    this.saveThought(id, 'journal', 'AUDIO_JOURNAL')
     this.recordActivity(name)
-    service(ShellService).toolsBackButtonAction()
+    if (!this.hasEnded) service(ShellService).toolsBackButtonAction()
   }
 }

@@ -1,0 +1,154 @@
+import type { StateName } from '../../app.routes.ts'
+import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { BackOverrideService } from '../../clientservices/shell/backOverrideService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { AudioService } from '../../clientservices/thoughts/audioService.ts'
+import { ThoughtsService, type OpenRecording } from '../../clientservices/thoughts/thoughtsService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { keepAwake } from '../../platform/keepAwake.ts'
+import { t } from '../../texts.ts'
+
+const TICK = 1000
+const LONGEST = 300
+
+/** Records what the member says into one file, in several takes if need be, and counts its seconds. */
+export abstract class RecorderCtrl extends ScreenCtrl {
+  protected readonly audio = service(AudioService)
+  protected readonly thoughts = service(ThoughtsService)
+  protected readonly environment = service(Environment)
+  protected readonly general = service(GeneralService)
+  protected readonly overlays = service(OverlayService)
+  private readonly analytics = service(AnalyticsService)
+
+  /** Begins the name of the file. */
+  protected readonly audioPrefix = String(this.state.data.audioPrefix)
+  protected readonly helpState = this.state.data.helpState as StateName
+  /** In seconds. */
+  readonly maxTime = Number(this.state.params.maxTime) || LONGEST
+  /** The name of the file. */
+  src = ''
+  mediaRec: OpenRecording = this.initializeSource(this.audio.getActiveSource(this.audioPrefix))
+  /** The microphone is on. */
+  recording = false
+  /** Something was spoken, and more can follow. */
+  finishedRecording = this.elapsedTime > 0
+  /** The microphone is being opened, or the file closed. */
+  private isBusy = false
+  private nextTick?: ReturnType<typeof setTimeout>
+  private readonly stopAsking = service(BackOverrideService).addBackButtonOverride({
+    message: t('THOUGHTS_GO_BACK_PROMPT'),
+    asked: () => this.recording && this.stopRecording(),
+    confirmed: () => this.clearCache(),
+  })
+
+  constructor(state: ScreenState) {
+    super(state)
+    this.onEnd(keepAwake.hold())
+    this.onEnd(this.stopAsking)
+    // Nobody expects to be heard there, and phones record silence.
+    this.on('event:appPaused', () => this.recording && this.stopRecording())
+  }
+
+  override beforeLeave() {
+    this.stopAsking()
+  }
+
+  get elapsedTime() {
+    return this.mediaRec.elapsedTime
+  }
+
+  getElapsedTime() {
+    return this.general.getTimeDisplay(this.elapsedTime)
+  }
+
+  canRecord() {
+    return this.elapsedTime < this.maxTime && !this.mediaRec.recorder.isClosed()
+  }
+
+  /** How loud the member speaks right now, from 0 to 1. */
+  getLevel() {
+    return this.mediaRec.recorder.getLevel()
+  }
+
+  /** Begins, or goes on after a pause. */
+  async recordAudio() {
+    if (!this.canRecord() || this.recording || this.isBusy) return
+    this.isBusy = true
+    const { recorder } = this.mediaRec
+    const isRecording = await recorder.record()
+    this.isBusy = false
+    if (this.hasEnded) return recorder.pause()
+    if (!isRecording) return this.thoughts.checkMicAccess()
+    this.track(this.finishedRecording ? 'resumeRecordThought' : 'recordThought', this.audioPrefix)
+    this.finishedRecording = false
+    this.recording = true
+    this.waitForTick()
+  }
+
+  /** Pauses: more can follow. */
+  stopRecording() {
+    clearTimeout(this.nextTick)
+    this.mediaRec.recorder.pause()
+    this.recording = false
+    this.finishedRecording = true
+  }
+
+  async resetRecording() {
+    this.track('resetRecordingPopup')
+    if (!(await this.overlays.showConfirm(t('THOUGHTS_RESET_PROMPT'), 'RESET')))
+      return this.track('resetRecordingCancel')
+    this.mediaRec = this.initializeSource()
+    this.finishedRecording = false
+    this.track('resetThought', this.audioPrefix)
+    this.track('resetRecordingConfirm')
+  }
+
+  clearCache() {
+    this.thoughts.clearMediaCache()
+  }
+
+  /**
+   * Nothing can be added after this. Answers whether what was spoken is safe in its file; if it is not, the
+   * member is told, and can try again.
+   */
+  protected async closeRecording() {
+    if (this.isBusy) return false
+    this.isBusy = true
+    const isStored = await this.mediaRec.recorder.stop()
+    if (isStored) this.clearCache()
+    else {
+      this.isBusy = false
+      void this.overlays.showAlert(t('RECORDING_NOT_STORED'))
+    }
+    return isStored
+  }
+
+  /** Goes on with the recording of that name if it is still open, and else begins a new one. */
+  private initializeSource(src?: string) {
+    const isOpen = src !== undefined && this.thoughts.mediaCache?.fileName === src
+    if (!isOpen) this.thoughts.incrementRecordingId()
+    const ending = this.environment.isAndroid() ? '.amr' : '.m4a'
+    this.src = isOpen ? src : this.audioPrefix + this.thoughts.getRecordingId() + ending
+    this.audio.setActiveSource(this.audioPrefix, this.src)
+    return this.thoughts.loadMedia(this.src, [this.state.name, this.helpState])
+  }
+
+  private waitForTick() {
+    this.nextTick = this.later(TICK, () => this.updateTime())
+  }
+
+  private updateTime() {
+    // A call may have taken the microphone away.
+    if (this.mediaRec.recorder.isClosed()) return this.stopRecording()
+    this.mediaRec.elapsedTime++
+    if (this.canRecord()) this.waitForTick()
+    else this.stopRecording()
+  }
+
+  private track(action: string, label?: string) {
+    this.analytics.eventTrack(action, { category: 'thoughts', ...(label && { label }) })
+  }
+}
