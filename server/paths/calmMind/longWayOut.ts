@@ -36,9 +36,9 @@ export const longWayOut: Day = {
     },
     {
       type: 'ACTIVITY',
-      activityId: activityNamed('COMPLETED_CALM_BREATHE')!.id,
+      activityId: activityNamed('COMPLETED_BREATHING')!.id,
       label: 'Relax',
-      name: 'Slow breaths',
+      name: 'Breathe with the circle',
     },
     { type: 'MOOD', label: 'Check in', name: 'How do you feel now?' },
   ],
