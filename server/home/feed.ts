@@ -137,7 +137,7 @@ const film: FeedItem = {
     imageUrl: picture('rain', 2),
     authorsNote: 'Nothing happens in it. That is the point.',
     hollbrin: true,
-    url: filmAddress('rain-on-the-lake'),
+    url: filmAddress('rain-on-the-lake.mp4'),
     shareUrl: 'https://www.tarnwick.example/films/rain-on-the-lake',
   },
 }

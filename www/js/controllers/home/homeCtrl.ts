@@ -78,6 +78,8 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
     this.shell.inZenMode = false
     this.habits.setActiveDate()
     this.on('event:userContextInitialized', () => this.isCurrent && this.initializeController())
+    // Another part of the day may have begun.
+    this.on('event:appResumed', () => (this.greetingKey = greetingFor(new Date(), this.greetingKey)))
     this.on('event:showGroupSessionSignupModal', ({ journeyModuleId, journeyModuleName }) => {
       void offerGroupSession(Number(journeyModuleId), journeyModuleName)
     })

@@ -36,6 +36,7 @@ export class RecommendationsCtrl extends Controller {
   /** Looks as if it thought about the member, once the member looks at it. */
   playAnimation = false
   private hasPlayed = false
+  private isInSight = false
 
   /** The others are only advice: their tiles lead nowhere. */
   private readonly actions: Partial<Record<string, (recommendation: FeedRecommendation) => unknown>> = {
@@ -62,13 +63,17 @@ export class RecommendationsCtrl extends Controller {
     })
   }
 
-  comeIntoSight() {
-    if (this.hasPlayed) return
-    this.hasPlayed = this.playAnimation = true
-    this.later(PLAYS_FOR, () => (this.playAnimation = false))
+  constructor() {
+    super()
+    this.on('event:userContextInitialized', () => this.playOnce())
   }
 
-  /** The feed is fetched anew. */
+  see(isInSight: boolean) {
+    this.isInSight = isInSight
+    this.playOnce()
+  }
+
+  /** The member has asked for a new feed: it is worth another thought. */
   reset() {
     this.hasPlayed = false
   }
@@ -84,6 +89,12 @@ export class RecommendationsCtrl extends Controller {
     this.therapy.upgradeModal.open().catch((error: unknown) => {
       if (error) reportCaught(error, 'The way to a therapist cannot be opened')
     })
+  }
+
+  private playOnce() {
+    if (!this.isInSight || this.hasPlayed) return
+    this.hasPlayed = this.playAnimation = true
+    this.later(PLAYS_FOR, () => (this.playAnimation = false))
   }
 
   private openJourney(id: number) {

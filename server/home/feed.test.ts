@@ -1,0 +1,30 @@
+import { afterAll, expect, it, vi } from 'vitest'
+import type { FeedContext } from '../../www/js/clientservices/home/feed.ts'
+import { startTestServer } from '../testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(async () => {
+  vi.useRealTimers()
+  await server.close()
+})
+
+it('has other cards every day, and a file behind each of their pictures and films', async () => {
+  const { session } = await server.newMember()
+  const today = Date.now()
+  const days = new Set<string>()
+  const addresses = new Set<string>()
+  for (let day = 0; day < 14; day++) {
+    vi.setSystemTime(today + day * 24 * 60 * 60 * 1000)
+    const { feedItems = [] } = (await server.get('/feed/', session)).body as FeedContext
+    days.add(JSON.stringify(feedItems))
+    for (const { params = {} } of feedItems) {
+      if (params.imageUrl) addresses.add(params.imageUrl)
+      if (params.type === 'video') addresses.add(params.url!)
+    }
+  }
+  expect(days.size).toBe(14)
+  for (const address of addresses) {
+    const reply = await fetch(address.replace(/^.*\/app/, `${server.address}/app`))
+    expect([address, reply.status]).toEqual([address, 200])
+  }
+})
