@@ -8,7 +8,7 @@ const openAddress = (page: Page, address: string) =>
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
 
 /** Plain screens: a tool has a way out of its own, past its screens. */
-const [help, entry, languages] = ['/app/breathe/help', '/app/rethink/record/help', '/app/account/languages']
+const [help, zones, languages] = ['/app/breathe/help', '/app/account/timezones', '/app/account/languages']
 
 /** All screens are on the phone: a change takes no longer than a tap. */
 async function openApp(page: Page) {
@@ -24,12 +24,12 @@ test('every way back leads to the same place, and a kept screen is as it was lef
 
   await openAddress(page, help)
   await expect(tab(page, 'Home')).toBeHidden()
-  await openAddress(page, entry)
-  await expect(page).toHaveURL(/record\/help$/)
+  await openAddress(page, zones)
+  await expect(page).toHaveURL(/timezones$/)
   await page.goBack()
   await expect(page).toHaveURL(/help$/)
   await page.goForward()
-  await expect(page).toHaveURL(/record\/help$/)
+  await expect(page).toHaveURL(/timezones$/)
   await page.getByRole('button', { name: 'Go back' }).click()
   await expect(page).toHaveURL(/help$/)
   await page.getByRole('button', { name: 'Go back' }).click()
@@ -60,13 +60,13 @@ test('a double tap on the way out is one step', async ({ page }) => {
 test("after a reload the browser's buttons lead on from where they were", async ({ page }) => {
   await openApp(page)
   await expect(tab(page, 'Home')).toBeEnabled()
-  for (const address of [help, entry, languages]) {
+  for (const address of [help, zones, languages]) {
     await openAddress(page, address)
     await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
   }
   await page.reload()
   await expect(page.getByRole('heading', { level: 1 })).toBeFocused()
-  for (const address of [entry, help, '/app/home']) {
+  for (const address of [zones, help, '/app/home']) {
     // Two presses at once are one step.
     await page.waitForTimeout(700)
     await page.goBack()
