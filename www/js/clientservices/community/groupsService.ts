@@ -2,6 +2,7 @@ import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { MemberService } from '../core/memberService.ts'
+import { FeedService } from '../home/feedService.ts'
 import type {
   Group,
   GroupPost,
@@ -14,6 +15,7 @@ import type {
 export class GroupsService extends MemberService {
   private readonly authHttp = service(AuthHttp)
   private readonly environment = service(Environment)
+  private readonly feed = service(FeedService)
   userGroupContext: UserGroupsContext | undefined = this.stored('userGroupContext', () => undefined)
   notificationContext: NotificationContext | undefined = this.held('notificationContext', () => undefined)
 
@@ -46,10 +48,17 @@ export class GroupsService extends MemberService {
 
   async voteUp(postId: number, groupId: number) {
     await this.authHttp.post(this.address('/groups/post/voteUp'), { postId, groupId })
+    if (this.isInFeed(postId)) this.feed.voteLocalCommunityPost('up')
   }
 
   async removeVote({ id }: Pick<GroupPost, 'id'>) {
     await this.authHttp.post(this.address('/groups/post/removeVote'), { postId: id })
+    if (this.isInFeed(id)) this.feed.voteLocalCommunityPost('remove')
+  }
+
+  /** Home shows a post of the communities. */
+  private isInFeed(postId: number) {
+    return this.feed.getItemOfType('community')?.post?.id === postId
   }
 
   private address(path: string) {

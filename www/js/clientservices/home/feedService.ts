@@ -125,17 +125,17 @@ export class FeedService extends MemberService {
     if (setting) setting.value = value
   }
 
-  /** More of these. The vote counts for today, also when the server does not get it. */
+  /** More of these. The vote counts for today from now on, also when the server does not get it. */
   async upVote(type: FeedItemType) {
     if (this.getFeedPreferenceByPref(type)?.value === 'ALWAYS') return this.settingUpVotedSuccess()
-    await this.moveStep(type, 1)
     this.settingUpVotedSuccess()
     if (!this.wasUpVoted(type)) this.keepVote('dailyUpVotes', type)
+    await this.moveStep(type, 1)
   }
 
   async downVote(type: FeedItemType) {
-    await this.moveStep(type, -1)
     this.updateDailyDownVotes(type)
+    await this.moveStep(type, -1)
   }
 
   updateDailyDownVotes(type: FeedItemType) {

@@ -5,6 +5,8 @@ import { requestsOf } from '../../../../server/testing/faults.ts'
 import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
+import type { GroupPost } from '../../clientservices/community/groups.ts'
+import { AuthHttp } from '../../clientservices/core/authHttp.ts'
 import { FeatureService } from '../../clientservices/core/featureService.ts'
 import type { FeedItem } from '../../clientservices/home/feed.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
@@ -80,6 +82,26 @@ it('removes the card of the therapy for good, offline too', async () => {
   const sent = () => requestsOf(member.email).find(({ path }) => path === '/feed/prefs/therapy')
   await vi.waitUntil(sent)
   expect(sent()!.body).toEqual({ value: 'NEVER', dismissed: true })
+})
+
+it('keeps a like of the post from the communities, once the server has it', async () => {
+  const post = { id: 7, groupId: 4, title: 'I asked for help.', score: 999 } as GroupPost
+  service(FeedService).setFeedContext({ feedItems: [{ type: 'community', post }] })
+  const card = feed.community
+  const shown = () => {
+    feed.entered()
+    return [card.isLiked, card.scoreText]
+  }
+  expect(shown()).toEqual([false, '999'])
+  // The server has no such post.
+  await card.toggleLike()
+  expect(shown()).toEqual([false, '999'])
+
+  vi.spyOn(service(AuthHttp), 'post').mockResolvedValue({} as never)
+  await card.toggleLike()
+  expect(shown()).toEqual([true, '1K'])
+  await card.toggleLike()
+  expect(shown()).toEqual([false, '999'])
 })
 
 it('says how far the member has come, in words that stay while the step does', async () => {
