@@ -27,6 +27,13 @@ test('the feed answers a mood, keeps to what the member likes, and begins anew t
   // Without a network the cards are those of the last time, and still lead on.
   await page.route(`${server}/**`, (route) => route.abort())
   await page.reload()
+  // The sign that leaves only the landscape also brings the page back, whatever the member tries meanwhile.
+  const sign = page.locator('.brand')
+  await sign.click()
+  await expect(page.getByRole('tablist')).toBeHidden()
+  await page.mouse.wheel(0, 500)
+  await expect(sign).toBeInViewport()
+  await sign.click()
   await button(page, 'Calm for a busy mind').first().click()
   await expect(page.getByRole('heading', { name: 'A first pause' })).toBeVisible()
   await page.unroute(`${server}/**`)
