@@ -149,5 +149,5 @@ it('takes and gives sounds only from and to their owner', async () => {
   ]
   for (const other of others) expect((await fetch(other)).status).toBe(403)
   await audio.archiveThought(id)
-  expect((await fetch(address)).status).toBe(404)
+  expect([(await fetch(address)).status, stored.size]).toEqual([404, 0])
 })

@@ -1,4 +1,5 @@
 import { service } from '../../foundation/reactive.ts'
+import { files } from '../../platform/files.ts'
 import { textOr } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
@@ -130,6 +131,7 @@ export class AudioService extends ThoughtKeeper {
     const isIt = isThought(localIdOf(thought))
     if (isSaved(thought)) await archiveOnServer(Number(thought.id))
     if (!this.queue.remove(isIt)) void this.queue.change(isIt, { isRemoved: true, recordings: {} })
+    for (const { localUrl } of Object.values(thought.recordings)) if (localUrl) void files.remove(localUrl)
     const thoughts = this.getThoughts().filter((other) => !isIt(other))
     this.audioContext = { ...this.audioContext, thoughts, totalThoughts: this.getThoughtCount() - 1 }
     this.storeThoughts()
