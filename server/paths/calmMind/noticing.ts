@@ -8,6 +8,7 @@ export const noticing: Day = {
   canSkip: true,
   backgroundImageUrl: picture('sea'),
   activities: [
+    { type: 'HEALTH', label: 'Check in', name: 'Rate one of your habits' },
     {
       type: 'VIDEO',
       label: 'Watch',
@@ -72,6 +73,5 @@ export const noticing: Day = {
         },
       ],
     },
-    { type: 'HEALTH', label: 'Check in', name: 'Rate one of your habits' },
   ],
 }

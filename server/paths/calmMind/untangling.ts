@@ -25,7 +25,7 @@ export const untangling: Day = {
           layout: 'MINDFUL_INTRO',
           cardTitle: 'Turn one thought around',
           cardText:
-            '<p>Take a small one that keeps coming back. You write it down, look at it from the other side, and see what else could be true.</p>',
+            '<p>Take a small one that keeps coming back. You write it down, look at it from the other side, and see what else could be true.</p><p>In the list that opens now, choose <b>Reframe</b>.</p>',
           layoutAttributes: { backgroundcolor: 'purple' },
         },
       ],

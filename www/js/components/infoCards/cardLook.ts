@@ -24,6 +24,12 @@ export function colorOf(name = '') {
   return COLORS.includes(name) ? `var(--card-${name})` : 'var(--front)'
 }
 
+/** Only some layouts colour their titles. */
+export function titleColorOf(card: InfoCard) {
+  const isColored = isIntro(card) || card.layout === 'SOLIDCOLOR_VIDEO'
+  return isColored ? colorOf(card.layoutAttributes?.cardtitlecolor) : undefined
+}
+
 /** What a card stands on, for the whole page. The picture of an intro fills it, behind white words. */
 export function groundOf(card?: InfoCard) {
   const name = card?.layoutAttributes?.backgroundcolor ?? ''

@@ -21,7 +21,7 @@ export class DayTexts {
   /** Where there are cards, they offer the text of a sound or a film themselves. */
   shouldShowText(activity: PathDayActivity) {
     const { type, infoCards } = activity
-    if (type === 'LESSON' || exerciseOf(activity)) return true
+    if (type === 'LESSON' || exerciseOf(activity)?.script) return true
     return ['AUDIO', 'VIDEO'].includes(type) && !infoCards?.length
   }
 
