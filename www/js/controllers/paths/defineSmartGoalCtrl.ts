@@ -1,6 +1,7 @@
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { isStale } from '../../clientservices/core/httpReply.ts'
+import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { AnxietySmartGoalService } from '../../clientservices/paths/anxietySmartGoalService.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
@@ -31,6 +32,7 @@ export class AnxietySmartGoalDefineActivityModalCtrl extends CardModalCtrl<{ act
   }
 
   async onLastStepNext(text: string) {
+    if (!requireNetwork('GENERIC_OFFLINE_ERROR')) return
     try {
       await service(AnxietySmartGoalService).createSmartGoal({ text })
     } catch (error) {

@@ -11,6 +11,7 @@ export class InfoCardCtrl extends ScreenCtrl implements CardHost {
   readonly cards = new InfoCardStepper(this, { activity: this.activity })
 
   onFirstStepBack() {
+    if (this.cards.activityJustCompleted) this.paths.checkLastPathDayActivity(this.activity!)
     service(NavigationService).goBack()
   }
 
