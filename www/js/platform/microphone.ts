@@ -89,6 +89,8 @@ function meterOf(stream: MediaStream) {
   const analyser = context.createAnalyser()
   const samples = new Float32Array(analyser.fftSize)
   context.createMediaStreamSource(stream).connect(analyser)
+  // Some web views open it at rest.
+  context.resume().catch(() => {})
   return {
     read() {
       analyser.getFloatTimeDomainData(samples)
