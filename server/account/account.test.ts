@@ -31,8 +31,9 @@ it('takes a member from sign-up through a sign-in with a code to their own conte
 it('knows a sign-up again whose reply got lost, by the id of the phone and the password', async () => {
   const first = { email: 'eve@example.org', password: 'Green-Hills-4', name: 'Eve', signUpId: 'a-phone' }
   const { body } = await post('/account/createV2', first)
-  const again = await post('/account/createV2', first)
-  expect((await contextOf(again.session)).accountUser.userId).toBe(body.accountUser.userId)
+  const again = await post('/account/createV2', { ...first, name: 'Eva' })
+  const { userId } = body.accountUser
+  expect((await contextOf(again.session)).accountUser).toMatchObject({ userId, user: { name: 'Eva' } })
   for (const change of [{ signUpId: 'another' }, { signUpId: undefined }, { password: 'Green-Hills-5' }])
     expect(await post('/account/createV2', { ...first, ...change })).toMatchObject({ status: 409 })
 })

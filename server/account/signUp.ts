@@ -24,7 +24,7 @@ export const signUp: Subsystem = {
       const password = checkedPassword(text(request, 'password'))
       const signUpId = optionalText(request, 'signUpId', 100)
       const id =
-        (await signedUpBefore(signUpId, email, password)) ??
+        (await signedUpBefore(signUpId, { email, name, password })) ??
         signUpNow({ email, name, password: await hashPassword(password) }, signUpId)
       startSession(reply, id)
       return userContext(memberById(id)!)
@@ -33,10 +33,13 @@ export const signUp: Subsystem = {
 }
 
 /** The phone sends a sign-up again when the reply to the first got lost. */
-async function signedUpBefore(signUpId: string | null, email: string, password: string) {
+async function signedUpBefore(signUpId: string | null, typed: Record<'email' | 'name' | 'password', string>) {
+  const { email, name, password } = typed
   const member = memberByEmail(email)
   const known = row`SELECT 1 FROM signUps WHERE signUpId = ${signUpId} AND memberId = ${member?.id}`
-  if (member && known && (await isPassword(password, member.password))) return member.id
+  if (!member || !known || !(await isPassword(password, member.password))) return undefined
+  run`UPDATE members SET name = ${name} WHERE id = ${member.id}`
+  return member.id
 }
 
 function signUpNow(joining: Joining, signUpId: string | null) {
