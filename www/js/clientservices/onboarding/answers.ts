@@ -13,6 +13,8 @@ export interface OnboardingAnswers {
   country: string
   /** The two letters of the US state. */
   state?: string
+  /** As the field holds it. It is offered when the member enrols for codes by SMS, and not saved. */
+  phoneNumber: string
   /** What is null or false is not saved. */
   preferences: {
     background_video: string | null

@@ -149,6 +149,26 @@ it('saves every answer for the new account, whatever the server does with them, 
   await vi.waitFor(() => expect(service(RouterService).current?.name).toBe('app.home'))
 })
 
+it('goes on with the answers when the app ended just when the account was made', async () => {
+  answers.set('createV2', () => new Promise(() => {}))
+  const first = await readyToSignUp()
+  void first.createUser()
+  await vi.waitFor(() => expect(calls()).toContain('createV2'))
+  first.end()
+
+  await startApp()
+  await switchNetwork(true)
+  await signIn({ email: 'Joan@example.org' })
+  const onboarding = await begin()
+  await vi.waitFor(() =>
+    expect(service(OverlayService).getModalById('CustomizingCompleteModal')).toBeDefined(),
+  )
+  expect(sent.find(([call]) => call === 'setGoals')![1]).toMatchObject({ goals: ['hope', 'gad', 'social'] })
+  expect(onboarding.contact).toMatchObject({ state: 'OR', phoneNumber: '(202) 555-0147' })
+  expect(service(AccountService).hasCompletedOnboarding()).toBe(true)
+  expect(securely.has('offlineSignUp')).toBe(false)
+})
+
 it.each<[TextKey, (onboarding: OnboardingCtrl) => void]>([
   ['LOGIN_ERROR_MISSING_NAME', ({ signUpData }) => Object.assign(signUpData, { name: '', email: '' })],
   ['LOGIN_ERROR_MISSING_EMAIL', ({ signUpData }) => (signUpData.email = '')],

@@ -8,7 +8,6 @@ import type {
   OnboardingAnswers,
   WorksWithProfessional,
 } from '../../clientservices/onboarding/answers.ts'
-import { OnboardingService } from '../../clientservices/onboarding/onboardingService.ts'
 import type { BackgroundVideo } from '../../clientservices/relax/backgroundVideo.ts'
 import { MediaService } from '../../clientservices/relax/mediaService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
@@ -47,7 +46,6 @@ export class OnboardingCtrl extends SignUpCtrl {
   private readonly accessibility = service(AccessibilityService)
   private readonly analytics = service(AnalyticsService)
   private readonly media = service(MediaService)
-  private readonly onboarding = service(OnboardingService)
 
   readonly totalSteps = Object.keys(QUESTIONS).length
   readonly isDev = this.environment.isDevelopment()
@@ -72,6 +70,9 @@ export class OnboardingCtrl extends SignUpCtrl {
     this.analytics.pageTrack('onboarding-background')
     if (this.environment.isAndroid()) void this.notifications.setOnboardingReminders()
     this.onEnd(() => (this.media.previewedFilm = undefined))
+    this.onNowOrLater('event:userContextInitialized', ({ creatingAccount }) => {
+      if (!creatingAccount) void this.finishLastTime()
+    })
     let release = () => {}
     this.watch(
       () => this.previousQuestion !== undefined,
@@ -233,15 +234,33 @@ export class OnboardingCtrl extends SignUpCtrl {
     void this.advanceStep()
   }
 
+  protected get answers(): OnboardingAnswers {
+    const { country, state, phoneNumber } = this.contact
+    return { goals: this.userGoals, country, state, phoneNumber, preferences: this.onboardingOptions }
+  }
+
+  /** The app ended just when there was an account: nobody answers twice. */
+  private async finishLastTime() {
+    if (!this.account.isLoggedIn() || this.account.hasCompletedOnboarding()) return
+    const answers = await this.onboarding.kept()
+    if (!answers || this.introStep > 1 || this.hasEnded) return
+    const { goals, state, phoneNumber, preferences } = answers
+    this.userGoals = goals
+    Object.assign(this.contact, { state, phoneNumber })
+    Object.assign(this.onboardingOptions, preferences)
+    this.bgVideo = this.featuredVideos.find(({ code }) => this.isActiveTheme(code))
+    this.account.setOnboardingPhoneNumber(this.phoneNumber)
+    this.showStep(LAST_STEP)
+    await this.advanceStep()
+  }
+
   protected signedUp() {
     return this.saveOnboardingGoals()
   }
 
   async saveOnboardingGoals() {
-    const { country, state } = this.contact
-    const { userGoals: goals, onboardingOptions: preferences } = this
     await Promise.all([
-      this.onboarding.save({ goals, country, state, preferences }),
+      this.onboarding.save(this.answers),
       Promise.race([this.setVideo(), new Promise((resolve) => setTimeout(resolve, LONGEST_DOWNLOAD))]),
     ])
     if (!this.hasEnded) await this.completeOnboarding()

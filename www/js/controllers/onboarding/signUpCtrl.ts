@@ -3,6 +3,8 @@ import Agreements from '../../../views/onboarding/createUser.agreements.vue'
 import { evalPassword } from '../../clientservices/account/passwordRules.ts'
 import { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { NotificationService } from '../../clientservices/core/notificationService.ts'
+import type { OnboardingAnswers } from '../../clientservices/onboarding/answers.ts'
+import { OnboardingService } from '../../clientservices/onboarding/onboardingService.ts'
 import { PRIVACY_POLICY, TERMS_OF_SERVICE } from '../../environments/publicPages.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -20,6 +22,7 @@ const AGREEMENTS = 'CreateUserAgreementModal'
 /** The account popup where it can also make an account. */
 export abstract class SignUpCtrl extends LoginHelperCtrl {
   protected readonly notifications = service(NotificationService)
+  protected readonly onboarding = service(OnboardingService)
   readonly signUpData = { name: '', email: '', agreed: false }
   readonly form = { new_password: '' }
   /** The typed address as it was probably meant. */
@@ -34,6 +37,8 @@ export abstract class SignUpCtrl extends LoginHelperCtrl {
     this.on('event:offline', () => this.showError('LOGIN_MUST_BE_ONLINE'))
     this.on('event:online', () => this.clearError())
   }
+
+  protected abstract readonly answers: OnboardingAnswers
 
   /** The account exists, and the member is signed in. */
   protected abstract signedUp(): Promise<void>
@@ -69,6 +74,7 @@ export abstract class SignUpCtrl extends LoginHelperCtrl {
     // Stays until the answers are safe too.
     this.overlays.loading.show(t('LOGIN_CREATING_ACCOUNT'))
     try {
+      await this.onboarding.keep(email, this.answers)
       const { data } = await this.account.createAccount(email, this.form.new_password, name)
       service(Notices).checkForVersionUpdate(data)
       await initializeUserContext(data, true)
@@ -78,8 +84,10 @@ export abstract class SignUpCtrl extends LoginHelperCtrl {
       attribution.client?.sendEvent('COMPLETE_REGISTRATION')
     } catch (error) {
       if (!(error instanceof HttpFailure)) reportCaught(error, 'The sign-up failed')
-      const isTaken = error instanceof HttpFailure && error.status === 409
-      this.showError(isTaken ? 'LOGIN_ERROR_EMAIL_IN_USE' : 'LOGIN_ERROR_CREATING_USER')
+      const status = error instanceof HttpFailure ? error.status : undefined
+      // Without an answer, there may be an account after all.
+      if (status) this.onboarding.forget()
+      this.showError(status === 409 ? 'LOGIN_ERROR_EMAIL_IN_USE' : 'LOGIN_ERROR_CREATING_USER')
     } finally {
       this.overlays.loading.hide()
       this.loading = false
