@@ -98,8 +98,9 @@ export interface PathProgress {
   updatedAt: number | string
 }
 
-/** A day of a journey that the member works on because the care team asked for it. */
+/** The day of a journey that the member works on, also in the tools that it leads to. */
 export interface ActiveHomework {
+  /** Present when the care team has asked for the day. */
   homeworkId?: number | string
   pathId: number
   pathDayId: number

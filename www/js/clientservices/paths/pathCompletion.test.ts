@@ -105,6 +105,15 @@ it.each<[string, (PathActivityType | number)[][], () => void, unknown]>([
     [12],
   ],
   [
+    'a mood in the day that the member comes from, behind one that they have skipped',
+    [['LESSON', 'MOOD'], ['MOOD']],
+    () => {
+      paths().activeHomeworkRequest = { pathId: 1, pathDayId: 12 }
+      paths().checkPathMoodProgress()
+    },
+    [12],
+  ],
+  [
     'a motivation in a homework day',
     [['SET_MOTIVATION', 'LESSON']],
     () => {

@@ -232,11 +232,15 @@ export abstract class PathCompletion extends PathRecords {
     return this.findNext((next) => next.type === 'GOAL_SETTING')
   }
 
-  /** Of each journey only the first open activity of the first open day can complete from elsewhere. */
+  /**
+   * Of each journey only the first open activity of the first open day can complete from elsewhere. But the
+   * member may have skipped that day: the one from which they have opened the tool comes first.
+   */
   private findNext(fits: (activity: PathDayActivity) => boolean) {
-    return this.getIncompletePaths()
-      .map(({ id }) => this.getNextActivityByPath(id))
-      .find((next) => next && fits(next))
+    const day = this.getPathDayById(this.activeHomeworkRequest?.pathDayId ?? 0)
+    const nextOfDay = day?.pathDayActivities.find(({ complete }) => !complete)
+    const others = this.getIncompletePaths().map(({ id }) => this.getNextActivityByPath(id))
+    return [nextOfDay, ...others].find((next) => next && fits(next))
   }
 }
 

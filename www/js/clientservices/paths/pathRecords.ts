@@ -22,7 +22,6 @@ export abstract class PathRecords extends MemberService {
   protected readonly authHttp = service(AuthHttp)
   protected readonly environment = service(Environment)
   pathContext: PathContext = this.stored('pathContext', () => ({ paths: [] }))
-  /** While the member is in a day that the care team has given as homework. */
   activeHomeworkRequest: ActiveHomework | null = this.held('activeHomeworkRequest', () => null)
 
   constructor() {
