@@ -54,6 +54,13 @@ export abstract class Router<
     return this.current ? this.history.of(this.current.view) : []
   }
 
+  /** The latest visit on the way back that fits. */
+  findVisit(fits: (entry: Entry<Name>) => boolean) {
+    let entry = this.previous
+    while (entry && !fits(entry)) entry = entry.from
+    return entry
+  }
+
   /** Fulfilled when no change is under way, whatever came of it. */
   get settled() {
     return this.latest

@@ -143,9 +143,8 @@ export class RelaxService extends MemberService {
     if (!backState) return this.navigation.goBack()
     this.origin = {}
     // As a step back, so that nothing of the exercise lies between that screen and the one before it.
-    let entry = this.router.current
-    while (entry && entry.name !== backState) entry = entry.from
-    void (entry ? this.router.backTo(entry) : this.router.go(backState, backStateParams ?? {}))
+    const visit = this.router.findVisit(({ name }) => name === backState)
+    void (visit ? this.router.backTo(visit) : this.router.go(backState, backStateParams ?? {}))
   }
 
   /** What a narration says, as markup. */

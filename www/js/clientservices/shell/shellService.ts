@@ -47,10 +47,10 @@ export class ShellService extends BackgroundFilm {
   /** From a tool's main screen to where the member came from. */
   toolsBackButtonAction() {
     const address = this.activities.getMainBackState()
-    if (!address || this.activities.hasExitState()) void this.activities.goToExitState()
-    // A step back finds the screen as it was left.
-    else if (address === this.router.previous?.address) void this.router.back()
-    else void this.router.open(address)
+    if (!address || this.activities.hasExitState()) return void this.activities.goToExitState()
+    // A step back finds the screen as it was left, and leaves nothing of the tool on the way back from there.
+    const visit = this.router.findVisit((entry) => entry.address === address)
+    void (visit ? this.router.backTo(visit) : this.router.open(address))
   }
 
   goToToday() {

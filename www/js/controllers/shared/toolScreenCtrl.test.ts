@@ -33,8 +33,10 @@ it('leads from a tool to where the member came from, past the tool’s own scree
   await router().go('app.breathe-exercise')
   await router().go('app.relax', { backState: null, connection: 1 })
   new RelaxCtrl()
+  await router().go('app.breathe-exercise')
   pressBackButton()
   expect((await where())?.name).toBe('app.tools')
+  expect(router().previous?.name).toBe('app.home')
 })
 
 it('leads to the screen that asked for the activity first, also from another tool', async () => {
