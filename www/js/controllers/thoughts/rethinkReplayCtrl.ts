@@ -98,6 +98,7 @@ export class RethinkReplayCtrl extends ScreenCtrl {
   }
 
   playPause() {
+    if (this.loading) return
     if (this.playing) return this.pause()
     if (this.currentTime > this.duration - END) this.seekTo(0)
     this.player?.play()
