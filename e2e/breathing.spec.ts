@@ -119,6 +119,8 @@ test('what the member has spoken is heard with each breath', async ({ page }) =>
       return own.map(({ volume, duration }) => ({ volume, seconds: Math.round(duration) }))
     })
   await expect.poll(spoken).toEqual([{ volume: 0.5625, seconds: 5 }])
+  await page.reload()
+  await expect.poll(spoken).toEqual([{ volume: 0.5625, seconds: 5 }])
   await page.clock.fastForward(33_000)
   await expect(page.getByRole('heading', { name: 'Relax' })).toBeVisible({ timeout: 25_000 })
   await expect.poll(() => completedOf(member, 'COMPLETED_POSITIVE_VISUALIZATION')).toBe(1)

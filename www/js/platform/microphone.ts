@@ -4,6 +4,8 @@ export interface Recording {
   pause(): void
   /** Goes on where it was paused. */
   resume(): void
+  /** What was recorded before a pause, to within a second. It can be played by itself. */
+  getSoFar(): Promise<Blob>
   /** Ends it for good, and frees the microphone. Answers all that was recorded. */
   finish(): Promise<Blob>
   /** Also because the phone has taken the microphone away. */
@@ -54,6 +56,9 @@ const release = (stream: MediaStream) => stream.getTracks().forEach((track) => t
 /** What every phone can play, then what is left to browsers that cannot write it. */
 const TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4', 'audio/webm']
 
+/** In milliseconds. Without pieces, some browsers hand nothing over before the end. */
+const PIECE = 500
+
 function record(stream: MediaStream): Recording {
   const recorder = new MediaRecorder(stream, {
     mimeType: TYPES.find((type) => MediaRecorder.isTypeSupported(type)),
@@ -62,14 +67,23 @@ function record(stream: MediaStream): Recording {
   const pieces: Blob[] = []
   recorder.ondataavailable = ({ data }) => pieces.push(data)
   // It also ends by itself, when the phone takes the microphone away.
+  const soFar = () => new Blob(pieces, { type: recorder.mimeType.split(';')[0] })
   const recorded = new Promise<Blob>((resolve) => {
-    recorder.onstop = () => resolve(new Blob(pieces, { type: recorder.mimeType.split(';')[0] }))
+    recorder.onstop = () => resolve(soFar())
   })
   const meter = meterOf(stream)
-  recorder.start()
+  recorder.start(PIECE)
   return {
     pause: () => recorder.state === 'recording' && recorder.pause(),
     resume: () => recorder.state === 'paused' && recorder.resume(),
+    async getSoFar() {
+      if (recorder.state === 'inactive') return recorded
+      await new Promise((resolve) => {
+        recorder.addEventListener('dataavailable', resolve, { once: true })
+        recorder.requestData()
+      })
+      return soFar()
+    },
     async finish() {
       if (recorder.state !== 'inactive') recorder.stop()
       release(stream)

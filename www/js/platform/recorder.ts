@@ -5,7 +5,8 @@ import { microphone, type Recording } from './microphone.ts'
 export interface Recorder {
   /** Begins, or goes on after a pause. Answers whether the microphone records. */
   record(): Promise<boolean>
-  pause(): void
+  /** Answers whether what was recorded so far is stored, where it outlives the end of the app. */
+  pause(): Promise<boolean>
   /**
    * Closes the file for good: from now on it can be played. Answers whether it is stored; where the phone had
    * no room for it, another call tries again.
@@ -19,13 +20,17 @@ export interface Recorder {
   getLevel(): number
 }
 
-export function openRecorder(path: string): Recorder {
+/** `isWhole`: the file is there already, from an earlier run of the app. */
+export function openRecorder(path: string, isWhole = false): Recorder {
   let recording: Promise<Recording | undefined> | undefined
   let current: Recording | undefined
-  let storing: Promise<boolean> | undefined
+  let storing = isWhole ? Promise.resolve(true) : undefined
+  let written = Promise.resolve(true)
+  /** One after the other: the last has the most. */
+  const write = (content: Blob) => (written = written.then(() => files.write(path, content)))
   const store = async () => {
     const recorded = await (await recording)?.finish()
-    return !!recorded && files.write(path, recorded)
+    return !!recorded && write(recorded)
   }
   return {
     async record() {
@@ -37,7 +42,12 @@ export function openRecorder(path: string): Recorder {
       else if (!isFirstTake) current.resume()
       return !!current
     },
-    pause: () => void recording?.then((take) => take?.pause()),
+    async pause() {
+      const take = await recording
+      take?.pause()
+      const soFar = await take?.getSoFar()
+      return storing ?? (!!soFar && write(soFar))
+    },
     stop() {
       storing ??= store().then((isStored) => {
         if (!isStored) storing = undefined

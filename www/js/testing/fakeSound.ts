@@ -23,6 +23,7 @@ export function giveMicrophone() {
       return {
         pause() {},
         resume() {},
+        getSoFar: async () => new Blob(['\0\0\0\x20ftypisom']),
         hasEnded: () => hasEnded,
         getLevel: () => 0,
         finish: async () => {

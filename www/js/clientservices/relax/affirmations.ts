@@ -1,9 +1,16 @@
-const PACKAGED = /^img\/breathing-sounds\/narration-visualization\/\w+\/[\w-]+\.mp3$/
-const RECORDING = /^[\w-]+\.\w+$/
+import type { SpokenFile } from '../thoughts/thought.ts'
 
-/** Where the spoken words of the exercise come from. The address may be a link's: anything else means no words. */
-export function affirmationSource(src: unknown): { packaged: string } | { recording: string } | undefined {
+const PACKAGED = /^img\/breathing-sounds\/narration-visualization\/\w+\/[\w-]+\.mp3$/
+
+/**
+ * Where the spoken words of the exercise come from: the app's own, or what the member has recorded for it. The
+ * address may be a link's: anything else means no words.
+ */
+export function affirmationSource(
+  src: unknown,
+  own?: SpokenFile,
+): { packaged: string } | { recording: string } | undefined {
   if (typeof src !== 'string') return undefined
   if (PACKAGED.test(src)) return { packaged: src }
-  return RECORDING.test(src) ? { recording: src } : undefined
+  return src === own?.fileName ? { recording: own.path } : undefined
 }

@@ -6,6 +6,7 @@ import { Environment } from '../core/environmentService.ts'
 import type { Outcome } from '../core/offlineQueue.ts'
 import type { RecordingTag, ThoughtRecord, ThoughtRecording, ThoughtType, VoiceMark } from './thought.ts'
 import { isSaved, isThought, localIdOf, type ThoughtId } from './thoughtIds.ts'
+import { newRecordingPath } from './recordingFiles.ts'
 import { ThoughtKeeper } from './thoughtKeeper.ts'
 import { nextTitle } from './thoughtTitle.ts'
 import { archiveOnServer } from './thoughtUpload.ts'
@@ -24,17 +25,34 @@ export class AudioService extends ThoughtKeeper {
     this.activeThoughtId = undefined
   }
 
+  /** Begins a new file. */
   setActiveSource(prefix: string, fileName: string) {
-    this.activeSources[prefix] = fileName
+    this.activeSources[prefix] = { fileName, path: newRecordingPath(fileName) }
+    this.store('activeSources')
   }
 
   getActiveSource(prefix: string) {
-    return this.activeSources[prefix]
+    return this.activeSources[prefix]?.fileName
   }
 
-  /** Where a recording of this run lies, for whoever plays it. */
-  recordingPath(fileName: string) {
-    return this.recordingsBegin + fileName
+  /** That of an earlier run too, until another takes its place. */
+  getSpokenFile(fileName: string) {
+    return Object.values(this.activeSources).find((source) => source?.fileName === fileName)
+  }
+
+  /** `openAt`: how many seconds are stored; none once nothing more is to be done on its screen. */
+  keepSpokenFile(fileName: string, openAt?: number) {
+    const file = this.getSpokenFile(fileName)
+    if (!file) return
+    file.openAt = openAt
+    this.store('activeSources')
+  }
+
+  /** A thought has it, or the member does not want it. */
+  forgetSpokenFile(path: string) {
+    for (const [prefix, source] of Object.entries(this.activeSources))
+      if (source?.path === path) delete this.activeSources[prefix]
+    this.store('activeSources')
   }
 
   /** A new thought on this phone, named after the key's text and the next free number. */
@@ -76,8 +94,11 @@ export class AudioService extends ThoughtKeeper {
       notes,
     }
     const thought = this.getThought(thoughtId)
-    if (thought) thought.recordings[type] = recording
-    this.storeThoughts()
+    if (thought) {
+      thought.recordings[type] = recording
+      this.storeThoughts()
+      if (localUrl) this.forgetSpokenFile(localUrl)
+    }
     return recording
   }
 

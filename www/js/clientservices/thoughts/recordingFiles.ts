@@ -5,8 +5,8 @@ import { onPhone } from '../../platform/phone.ts'
 const FOLDER = 'recordings'
 const DAY = 24 * 60 * 60 * 1000
 
-/** Of the paths that are used from now on. */
-export const newRecordingsBegin = () => `${FOLDER}/${Date.now()}-`
+/** Names start anew with each run of the app, while an earlier file of the same name may still wait for the network. */
+export const newRecordingPath = (fileName: string) => `${FOLDER}/${Date.now()}-${fileName}`
 
 export function removeRecordings() {
   return remove(() => true)

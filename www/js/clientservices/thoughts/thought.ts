@@ -55,6 +55,14 @@ export interface ThoughtRecording {
   tags?: RecordingTag[]
 }
 
+/** What is being spoken, or was and has no thought yet. */
+export interface SpokenFile {
+  fileName: string
+  path: string
+  /** As much as is stored, in whole seconds: its screen goes on with it, also after a restart. */
+  openAt?: number
+}
+
 export interface RecordingTag {
   /** Thinking traps joined by commas, or the words of a step. */
   tagString?: string

@@ -52,7 +52,8 @@ export class ThoughtsService extends MemberService {
     super()
     // Left for anything else: what was spoken is stored, and the microphone is free.
     on('event:screenChanged', ({ target }) => {
-      if (this.mediaCache?.screens.includes(target.name) === false) void this.mediaCache.recorder.stop()
+      if (this.mediaCache?.screens.includes(target.name) === false)
+        void this.keepSpoken(this.mediaCache.recorder.stop())
     })
   }
 
@@ -118,14 +119,27 @@ export class ThoughtsService extends MemberService {
     this.recordingId++
   }
 
-  /** The recording of that name, if it is still open, or else a new and empty one in place of any other. */
+  /** The recording of that name as it is, in place of any other. Nothing can be added to one of an earlier run. */
   loadMedia(fileName: string, screens: string[]): OpenRecording {
     if (this.mediaCache?.fileName !== fileName) {
       this.clearMediaCache()
-      const recorder = markRaw(openRecorder(this.audio.recordingPath(fileName)))
-      this.mediaCache = { fileName, recorder, elapsedTime: 0, screens }
+      const { path, openAt } = this.audio.getSpokenFile(fileName)!
+      const recorder = markRaw(openRecorder(path, openAt !== undefined))
+      this.mediaCache = { fileName, recorder, elapsedTime: openAt ?? 0, screens }
     }
     return this.mediaCache!
+  }
+
+  /** More can be done with that recording on its screen. */
+  isOpen(fileName: string) {
+    return this.mediaCache?.fileName === fileName || this.audio.getSpokenFile(fileName)?.openAt !== undefined
+  }
+
+  /** Once it is stored, the open recording outlives the end of the app. */
+  async keepSpoken(isStored: Promise<boolean>) {
+    const { fileName, elapsedTime } = this.mediaCache ?? {}
+    if ((await isStored) && fileName && fileName === this.mediaCache?.fileName)
+      this.audio.keepSpokenFile(fileName, elapsedTime)
   }
 
   clearMediaCache() {

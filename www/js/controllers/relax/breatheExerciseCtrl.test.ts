@@ -114,11 +114,14 @@ it('is where the clock is when the phone has let the app sleep', async () => {
 
 it.each([
   [CALM, { packaged: CALM }],
-  ['breathe4.m4a', { recording: 'breathe4.m4a' }],
+  ['breathe4.m4a', { recording: 'recordings/7-breathe4.m4a' }],
+  ['thoughts4.m4a', undefined],
   ['https://elsewhere.example/narration-visualization/a.mp3', undefined],
   ['img/breathing-sounds/narration-visualization/../../../../secret.mp3', undefined],
   ['../thoughts/private.m4a', undefined],
   [undefined, undefined],
 ])('plays from an address only what is the app’s or the member’s own: %s', (src, source) =>
-  expect(affirmationSource(src)).toEqual(source),
+  expect(affirmationSource(src, { fileName: 'breathe4.m4a', path: 'recordings/7-breathe4.m4a' })).toEqual(
+    source,
+  ),
 )

@@ -11,7 +11,10 @@ import { ExercisePlayerCtrl, type PlayerTiming } from './exercisePlayerCtrl.ts'
 
 /** Leads the member's breath for a number of even cycles, with words to each if there are any. */
 export class BreatheExerciseCtrl extends ExercisePlayerCtrl {
-  private readonly words = affirmationSource(this.state.params.src)
+  private readonly words = affirmationSource(
+    this.state.params.src,
+    service(AudioService).activeSources.breathe,
+  )
   private readonly sounds = new BreathSounds(() => this.pausedByPhone())
   protected readonly timing: PlayerTiming = { startsAfter: 2000, fadesAfter: 1000, closesAfter: 4000 }
   protected override readonly finishEvent = 'finishBreatheExercise'
@@ -110,7 +113,7 @@ export class BreatheExerciseCtrl extends ExercisePlayerCtrl {
     return this.sounds.loadWords(async (onStatus) =>
       'packaged' in words
         ? media.loadMedia(words.packaged, onStatus)
-        : media.loadRecording(service(AudioService).recordingPath(words.recording), onStatus),
+        : media.loadRecording(words.recording, onStatus),
     )
   }
 }

@@ -41,7 +41,7 @@ export abstract class RecorderCtrl extends ScreenCtrl {
   private readonly stopAsking = service(BackOverrideService).addBackButtonOverride({
     message: t('THOUGHTS_GO_BACK_PROMPT'),
     asked: () => this.recording && this.stopRecording(),
-    confirmed: () => this.clearCache(),
+    confirmed: () => this.dropRecording(),
   })
 
   constructor(state: ScreenState) {
@@ -91,7 +91,7 @@ export abstract class RecorderCtrl extends ScreenCtrl {
   /** Pauses: more can follow. */
   stopRecording() {
     clearTimeout(this.nextTick)
-    this.mediaRec.recorder.pause()
+    void this.thoughts.keepSpoken(this.mediaRec.recorder.pause())
     this.recording = false
     this.finishedRecording = true
   }
@@ -100,6 +100,7 @@ export abstract class RecorderCtrl extends ScreenCtrl {
     this.track('resetRecordingPopup')
     if (!(await this.overlays.showConfirm(t('THOUGHTS_RESET_PROMPT'), 'RESET')))
       return this.track('resetRecordingCancel')
+    this.dropRecording()
     this.mediaRec = this.initializeSource()
     this.finishedRecording = false
     this.track('resetThought', this.audioPrefix)
@@ -118,21 +119,33 @@ export abstract class RecorderCtrl extends ScreenCtrl {
     if (this.isBusy) return false
     this.isBusy = true
     const isStored = await this.mediaRec.recorder.stop()
-    if (isStored) this.clearCache()
-    else {
+    // The member has been signed out meanwhile.
+    if (!this.audio.getSpokenFile(this.src)) return false
+    if (isStored) {
+      this.clearCache()
+      this.audio.keepSpokenFile(this.src)
+    } else {
       this.isBusy = false
       void this.overlays.showAlert(t('RECORDING_NOT_STORED'))
     }
     return isStored
   }
 
+  private dropRecording() {
+    this.clearCache()
+    const file = this.audio.getSpokenFile(this.src)
+    if (file) this.audio.forgetSpokenFile(file.path)
+  }
+
   /** Goes on with the recording of that name if it is still open, and else begins a new one. */
   private initializeSource(src?: string) {
-    const isOpen = src !== undefined && this.thoughts.mediaCache?.fileName === src
-    if (!isOpen) this.thoughts.incrementRecordingId()
-    const ending = this.environment.isAndroid() ? '.amr' : '.m4a'
-    this.src = isOpen ? src : this.audioPrefix + this.thoughts.getRecordingId() + ending
-    this.audio.setActiveSource(this.audioPrefix, this.src)
+    if (src !== undefined && this.thoughts.isOpen(src)) this.src = src
+    else {
+      this.thoughts.incrementRecordingId()
+      const ending = this.environment.isAndroid() ? '.amr' : '.m4a'
+      this.src = this.audioPrefix + this.thoughts.getRecordingId() + ending
+      this.audio.setActiveSource(this.audioPrefix, this.src)
+    }
     return this.thoughts.loadMedia(this.src, [this.state.name, this.helpState])
   }
 

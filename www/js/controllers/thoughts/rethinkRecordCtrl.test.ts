@@ -101,11 +101,31 @@ it('stores what was said when the member leaves for something else, and frees th
   await wait(3)
   await service(NavigationService).navigate('app.relax')
   await wait(0.1)
-  expect([...stored.keys()]).toEqual([service(AudioService).recordingPath(src)])
+  expect([...stored.keys()]).toEqual([service(AudioService).getSpokenFile(src)!.path])
 
   const recorder = await open('app.rethink-record')
   expect(recorder).toMatchObject({ src, elapsedTime: 3, finishedRecording: true })
   expect(recorder.canRecord()).toBe(false)
+})
+
+it('has what was said before a pause when the phone ends the app', async () => {
+  const { src } = await open('app.rethink-record')
+  await screen!.recordAudio()
+  await wait(3)
+  screen!.stopRecording()
+  await wait(0.1)
+  vi.useRealTimers()
+  await startApp()
+  await signIn()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+
+  const recorder = await open('app.rethink-record')
+  expect(recorder).toMatchObject({ src, elapsedTime: 3, finishedRecording: true })
+  expect(recorder.canRecord()).toBe(false)
+  await recorder.nextStep()
+  expect(stored.has(service(AudioService).getSpokenFile(src)!.path)).toBe(true)
+  // On the way back from the next screen, a new one begins.
+  expect(await open('app.rethink-record')).toMatchObject({ elapsedTime: 0, finishedRecording: false })
 })
 
 it('leaves nothing to the next member of the phone', async () => {
@@ -113,7 +133,7 @@ it('leaves nothing to the next member of the phone', async () => {
   await recorder.recordAudio()
   await wait(2)
   const audio = service(AudioService)
-  const path = audio.recordingPath(recorder.src)
+  const { path } = audio.getSpokenFile(recorder.src)!
   await service(ThoughtsService).mediaCache!.recorder.stop()
   expect(stored.has(path)).toBe(true)
 

@@ -52,7 +52,7 @@ export class RethinkRecordCtrl extends RecorderCtrl {
 
   /** The last recording of a thought, which is then complete. */
   protected saveThought(id: ThoughtId, recordingType: RecordingType, thoughtType: ThoughtType) {
-    const path = this.audio.recordingPath(this.src)
+    const { path } = this.audio.getSpokenFile(this.src)!
     this.audio.addRecording(path, this.src, recordingType, this.elapsedTime, id)
     void this.audio.postThought(id, thoughtType)
     this.general.showToast(t('WE_PUT_AWAY_THIS_THOUGHT_IN_YOUR_JOURNAL'), true, 'bottom')

@@ -214,10 +214,10 @@ export class RethinkReplayCtrl extends ScreenCtrl {
     if (!sound) void this.overlays.showAlert(t('THOUGHTS_PHONE_RENDERING_PROMPT'))
   }
 
-  /** After a restart, only the unfinished thought still knows its file. */
+  /** Once this screen has made a thought of it, only that knows its file. */
   private findRecording() {
     const name = this.audio.getActiveSource('thoughts')
-    if (name) return { name, path: this.audio.recordingPath(name) }
+    if (name) return { name, path: this.audio.getSpokenFile(name)!.path }
     const unfinished = this.audio.getThoughts().filter((thought) => this.audio.isUnfinished(thought))
     const spoken = unfinished.map(({ recordings }) => recordings.thought).find((found) => found?.localUrl)
     return spoken && { name: spoken.title!, path: spoken.localUrl! }
