@@ -28,6 +28,7 @@ test(
     await atHome(page)
 
     await leaveAndReturn(page)
+    await expect(lock(page)).toBeVisible()
     await page.keyboard.type('01')
     await leaveAndReturn(page)
     await page.keyboard.type('23')
