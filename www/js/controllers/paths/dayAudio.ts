@@ -69,6 +69,7 @@ export class DayAudio extends Controller {
         else finish()
       },
       onEmpty: () => void this.navigation.navigate('app.paths'),
+      onFailed: () => this.clearPreventBack(),
     })
   }
 

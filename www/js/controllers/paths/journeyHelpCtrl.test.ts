@@ -13,6 +13,7 @@ const day = { nextState: 'app.path-day', nextStateParams: { pathId: 5, dayId: 50
 
 beforeEach(async () => {
   newPhone()
+  vi.stubGlobal('fetch', async () => Response.json({}))
   await startApp()
   await signIn()
   forgetBackActions()

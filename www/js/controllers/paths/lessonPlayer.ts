@@ -18,6 +18,8 @@ interface Lesson {
   onOver: () => void
   /** There is nothing in the file. */
   onEmpty?: () => void
+  /** It cannot be played. The member has been told. */
+  onFailed?: () => void
 }
 
 /** Plays one sound, also under a locked screen, and tells how far it is. */
@@ -124,6 +126,7 @@ export class LessonPlayer extends Controller {
   private giveUp() {
     this.clear()
     this.general.showToast(t('GENERIC_ERROR'), true, 'bottom')
+    this.lesson.onFailed?.()
   }
 
   /** The next play begins anew. */

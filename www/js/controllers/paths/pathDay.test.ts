@@ -144,6 +144,18 @@ it('completes a lesson once, on the return when it has ended in the background',
   expect(completed).toHaveBeenCalledOnce()
 })
 
+it('gives the way back free when a lesson cannot be played, and tries it anew with the next tap', async () => {
+  const { screen, perform } = await open()
+  await perform(LESSON)
+  const failed = sounds.get('one.mp3')!
+  failed.tell('none')
+  expect(screen.audio.isUnderWay).toBe(false)
+  await perform(LESSON)
+  expect(sounds.get('one.mp3')).not.toBe(failed)
+  expect(screen.audio.media[LESSON]!.isPlaying).toBe(true)
+  screen.end()
+})
+
 it.each([
   ['is not known yet', -1, 'app.path-day'],
   ['is nothing: the file is missing', 0, 'app.paths'],
