@@ -197,3 +197,15 @@ it('tells once that the homework is done, and leads back to the care team', asyn
   expect(service(PathService).activeHomeworkRequest).toBeNull()
   screen.end()
 })
+
+it('leads back to its journey, and from there to where that was opened', async () => {
+  const { screen } = await open({ backState: 'app.path', backStateParams: { backState: 'app.collection' } })
+  screen.goBack()
+  await service(RouterService).settled
+  expect(service(RouterService).current).toMatchObject({
+    name: 'app.path',
+    params: { pathId: 5, backState: 'app.collection' },
+  })
+  expect(service(PathService).pathDayBackState).toBeUndefined()
+  screen.end()
+})

@@ -37,7 +37,7 @@ export class PathDayCtrl extends ScreenCtrl {
   private readonly paths = service(PathService)
   private readonly pathId = Number(this.state.params.pathId)
   private readonly dayId = Number(this.state.params.dayId)
-  readonly audio = new DayAudio(() => (this.paths.activeHomeworkRequest = null))
+  readonly audio = new DayAudio(() => this.takeWayBack())
   readonly texts = new DayTexts(this.audio)
   suggestedGroupSession?: Appointment
   videoClicked = false
@@ -125,12 +125,10 @@ export class PathDayCtrl extends ScreenCtrl {
       return void this.navigation.navigate('app.careteam')
     }
     if (service(BackOverrideService).runBackButtonOverride()) return
-    const { pathDayBackState, pathDayBackStateParams } = paths
-    paths.activeHomeworkRequest = null
-    paths.pathDayBackState = paths.pathDayBackStateParams = undefined
+    const { pathDayBackState, pathDayBackStateParams } = this.takeWayBack()
     if (pathDayBackState === 'app.path') {
-      const backState = pathDayBackStateParams?.backState
-      void this.navigation.navigate('app.path', { pathId: this.pathId, ...(backState ? { backState } : {}) })
+      const backState = pathDayBackStateParams?.backState ?? null
+      void this.navigation.navigate('app.path', { pathId: this.pathId, backState })
     } else if (pathDayBackState) void this.navigation.navigate(pathDayBackState)
     else this.navigation.goBack()
   }
@@ -143,6 +141,14 @@ export class PathDayCtrl extends ScreenCtrl {
       return
     }
     broadcast('request:refreshFeedContext')
+  }
+
+  /** It ends with the day: another one may be opened from elsewhere. */
+  private takeWayBack() {
+    const { pathDayBackState, pathDayBackStateParams } = this.paths
+    this.paths.activeHomeworkRequest = null
+    this.paths.pathDayBackState = this.paths.pathDayBackStateParams = undefined
+    return { pathDayBackState, pathDayBackStateParams }
   }
 
   private readonly perform: Record<PathActivityType, (activity: PathDayActivity) => unknown> = {
