@@ -29,5 +29,5 @@ test('an account is deleted by a typed word, and the member learns what becomes 
   await page.getByLabel('E-mail').fill(member.email)
   await page.getByLabel('Password', { exact: true }).fill(member.password)
   await page.keyboard.press('Enter')
-  await expect(page.getByText("E-mail and password don't match.")).toBeVisible()
+  await expect(page.getByText('E-mail and password don’t match.')).toBeVisible()
 })

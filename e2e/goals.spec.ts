@@ -69,7 +69,7 @@ test('a goal becomes small steps, which are planned, rated, changed and deleted,
   expect(await accessibilityFaults(page)).toEqual([])
 
   await context.setOffline(false)
-  await expect(page.getByText("You're offline", { exact: true })).toBeHidden()
+  await expect(page.getByText('You’re offline', { exact: true })).toBeHidden()
   await button(page, /^Take the bus Tap to show/).click()
   await button(page, 'Delete').click()
   await expect(button(page, /^Take the bus/)).toBeHidden()

@@ -8,7 +8,7 @@ import { test } from './support/test.ts'
 
 const DAY = 24 * 60 * 60 * 1000
 const ring = (page: Page) => page.getByRole('slider', { name: 'Your mood' })
-const note = (page: Page) => page.getByRole('textbox', { name: "What's going on?" })
+const note = (page: Page) => page.getByRole('textbox', { name: 'What’s going on?' })
 const done = (page: Page) => page.getByRole('button', { name: 'Done' })
 const chosen = (page: Page, mood: string) =>
   expect(ring(page)).toHaveAttribute('aria-valuetext', new RegExp(`${mood}$`))

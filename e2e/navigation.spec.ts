@@ -102,7 +102,7 @@ test('without a network, screens that need one stay closed and say so', async ({
   const title = page.getByRole('heading', { name: 'Explore', level: 1 })
   const place = await title.boundingBox()
   await context.setOffline(true)
-  await expect(page.getByText("You're offline", { exact: true })).toBeVisible()
+  await expect(page.getByText('You’re offline', { exact: true })).toBeVisible()
   expect(await title.boundingBox()).toEqual(place)
 
   await openAddress(page, '/app/tools/paths')

@@ -59,7 +59,7 @@ test(
     await page.getByLabel('E-mail').fill(email)
     await nextReply('/account/createV2', { to: email, lost: 'reply' })
     await signUp(page)
-    await expect(page.getByRole('alert')).toContainText("couldn't be created")
+    await expect(page.getByRole('alert')).toContainText('couldn’t be created')
 
     // The server keeps the goals but cannot say so. Where the member lives waits behind them.
     await nextReply('/account/setGoals', { to: email, lost: 'reply' })

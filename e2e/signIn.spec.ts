@@ -21,16 +21,16 @@ test(
     const member = await newMember()
     await openSignIn(page)
     await signIn(page, { email: 'robin', password: '' })
-    await expect(page.getByText("This e-mail address isn't complete.")).toBeVisible()
+    await expect(page.getByText('This e-mail address isn’t complete.')).toBeVisible()
     await expect(page.getByLabel('E-mail')).toBeFocused()
 
     await signIn(page, { email: member.email, password: 'Something-else-1' })
-    await expect(page.getByRole('alert')).toContainText("don't match")
+    await expect(page.getByRole('alert')).toContainText('don’t match')
     await page.getByLabel('E-mail').fill(member.email)
     await expect(page.getByRole('alert')).toHaveCount(0)
     await context.setOffline(true)
     await signIn(page, member)
-    await expect(page.getByRole('alert')).toContainText("can't reach our server")
+    await expect(page.getByRole('alert')).toContainText('can’t reach our server')
     await context.setOffline(false)
 
     // Nothing that was typed is lost.
@@ -49,7 +49,7 @@ test('asks for the network before anything is typed', async ({ page, context }) 
   await expect(page.getByRole('button', { name: 'Get started' })).toBeVisible()
   await context.setOffline(true)
   await page.getByRole('button', { name: 'I have an account' }).click()
-  await expect(page.getByRole('alertdialog')).toContainText("You're offline")
+  await expect(page.getByRole('alertdialog')).toContainText('You’re offline')
 })
 
 test('signs in with a code by e-mail', async ({ page }) => {
@@ -115,7 +115,7 @@ test('replaces a forgotten password', async ({ page }) => {
   await page.getByLabel('E-mail').fill(member.email)
   await nextReply('/account/requestPasswordReset', { to: member, lost: 'request' })
   await page.getByRole('button', { name: 'Reset password' }).click()
-  await expect(page.getByRole('alert')).toContainText("can't reach our server")
+  await expect(page.getByRole('alert')).toContainText('can’t reach our server')
   await page.getByRole('button', { name: 'Reset password' }).click()
   await expect(page.getByRole('dialog', { name: 'Check your e-mail' })).toBeVisible()
   await page.getByRole('button', { name: 'OK, got it' }).click()

@@ -11,6 +11,8 @@ it('has every text in all five languages, with the same placeholders', () => {
     expect(Object.keys(texts), file).toEqual(Object.keys(english))
     for (const [key, text] of Object.entries(texts)) {
       expect(text.trim(), `${file} ${key}`).not.toBe('')
+      // As printed: ’ and not '.
+      expect(text, `${file} ${key}`).not.toMatch(/\p{L}'\p{L}/u)
       expect(placeholders(text), `${file} ${key}`).toEqual(placeholders(english[key]!))
     }
   }

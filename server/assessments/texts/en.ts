@@ -17,7 +17,7 @@ export const en: QuestionnaireTexts = {
     items: [
       'I found it hard to wind down',
       'I was aware of dryness of my mouth',
-      "I couldn't seem to experience any positive feeling at all",
+      'I couldn’t seem to experience any positive feeling at all',
       'I experienced breathing difficulty (e.g. excessively rapid breathing, breathlessness in the absence of physical exertion)',
       'I found it difficult to work up the initiative to do things',
       'I tended to over-react to situations',
@@ -31,7 +31,7 @@ export const en: QuestionnaireTexts = {
       'I was intolerant of anything that kept me from getting on with what I was doing',
       'I felt I was close to panic',
       'I was unable to become enthusiastic about anything',
-      "I felt I wasn't worth much as a person",
+      'I felt I wasn’t worth much as a person',
       'I felt that I was rather touchy',
       'I was aware of the action of my heart in the absence of physical exertion (e.g. sense of heart rate increase, heart missing a beat)',
       'I felt scared without any good reason',

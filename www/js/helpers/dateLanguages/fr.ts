@@ -11,7 +11,7 @@ export const dateLanguage: DateLanguage = {
     LLL: 'D MMMM YYYY LT',
     LLLL: 'dddd D MMMM YYYY LT',
     LLLA: 'MMMM DD [à] h:mm A',
-    sameDay: "[Aujourd'hui à] LT",
+    sameDay: '[Aujourd’hui à] LT',
     nextDay: '[Demain à] LT',
     nextWeek: 'dddd [à] LT',
     lastDay: '[Hier à] LT',
