@@ -98,6 +98,11 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
     return this.phase !== 'countdown' && this.phase !== 'playing'
   }
 
+  /** Once it has ended, only to go on: the phone may have paused the sound. */
+  get canToggle() {
+    return !this.finished || this.paused
+  }
+
   /** Screen readers move a slider step by step. */
   get volumeStep() {
     return this.accessibility.usingScreenReader ? 0.1 : 0.01
