@@ -1,4 +1,5 @@
 import { reportCaught } from '../foundation/errors.ts'
+import { setAudioSession } from './audioSession.ts'
 
 /** "none": there is nothing to play, or it cannot be played. "running" comes once the duration is known. */
 export type PlayerStatus = 'none' | 'starting' | 'running' | 'paused' | 'stopped'
@@ -156,9 +157,8 @@ let context: AudioContext | undefined
  * silent under a locked screen, hence only the sounds in the background go that way, never a voice.
  */
 function amplify(element: HTMLAudioElement) {
-  const { audioSession } = navigator as { audioSession?: { type: string } }
   // Otherwise the switch that silences the phone would silence these sounds too.
-  if (audioSession) audioSession.type = 'playback'
+  setAudioSession('playback')
   context ??= openContext()
   const amplifier = context.createGain()
   context.createMediaElementSource(element).connect(amplifier).connect(context.destination)

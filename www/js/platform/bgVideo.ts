@@ -1,4 +1,5 @@
 import { reportCaught } from '../foundation/errors.ts'
+import { setAudioSession } from './audioSession.ts'
 
 /** The film behind the transparent pages. While it shows, the root element has the class `has-film`. */
 export interface BackgroundPlayer {
@@ -86,10 +87,4 @@ function show(isShown: boolean) {
   const { classList } = document.documentElement
   classList.toggle('has-film', isShown)
   classList.toggle('has-waves', isShown && !chosen)
-}
-
-/** Only iOS asks what the sounds of a page are. */
-function setAudioSession(type: 'playback' | 'auto') {
-  const { audioSession } = (globalThis.navigator ?? {}) as { audioSession?: { type: string } }
-  if (audioSession) audioSession.type = type
 }

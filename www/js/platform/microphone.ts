@@ -1,4 +1,5 @@
 import { reportCaught } from '../foundation/errors.ts'
+import { setAudioSession } from './audioSession.ts'
 
 export interface Recording {
   pause(): void
@@ -49,7 +50,11 @@ export const microphone: Microphone = {
   },
 }
 
-const listen = () => navigator.mediaDevices.getUserMedia({ audio: true })
+function listen() {
+  // The player that has just been left may still count as playing.
+  setAudioSession('auto')
+  return navigator.mediaDevices.getUserMedia({ audio: true })
+}
 
 const release = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop())
 

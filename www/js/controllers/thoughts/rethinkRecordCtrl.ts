@@ -7,6 +7,7 @@ import { NavigationService } from '../../clientservices/shell/navigationService.
 import type { ThoughtType } from '../../clientservices/thoughts/thought.ts'
 import type { RecordingType } from '../../clientservices/thoughts/thoughtFlows.ts'
 import type { ThoughtId } from '../../clientservices/thoughts/thoughtIds.ts'
+import { once } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import type { Params } from '../../router/addresses.ts'
@@ -55,7 +56,10 @@ export class RethinkRecordCtrl extends RecorderCtrl {
     const { path } = this.audio.getSpokenFile(this.src)!
     this.audio.addRecording(path, this.src, recordingType, this.elapsedTime, id)
     void this.audio.postThought(id, thoughtType)
-    this.general.showToast(t('WE_PUT_AWAY_THIS_THOUGHT_IN_YOUR_JOURNAL'), true, 'bottom')
+    const tell = () => this.general.showToast(t('WE_PUT_AWAY_THIS_THOUGHT_IN_YOUR_JOURNAL'), true, 'bottom')
+    // A change of screens takes toasts away.
+    if (this.hasEnded) tell()
+    else once('event:screenChanged', tell)
   }
 
   /** Records what the member has completed, with the exercise of a collection if it was one. */
