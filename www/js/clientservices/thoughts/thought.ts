@@ -59,7 +59,7 @@ export interface ThoughtRecording {
 export interface SpokenFile {
   fileName: string
   path: string
-  /** As much as is stored, in whole seconds: its screen goes on with it, also after a restart. */
+  /** As much as is stored, in whole seconds: from 1 on its screen goes on with it, also after a restart. */
   openAt?: number
 }
 

@@ -52,8 +52,9 @@ export class ThoughtsService extends MemberService {
     super()
     // Left for anything else: what was spoken is stored, and the microphone is free.
     on('event:screenChanged', ({ target }) => {
-      if (this.mediaCache?.screens.includes(target.name) === false)
-        void this.keepSpoken(this.mediaCache.recorder.stop())
+      if (!this.mediaCache || this.mediaCache.screens.includes(target.name)) return
+      if (this.mediaCache.elapsedTime > 0) void this.keepSpoken(this.mediaCache.recorder.stop())
+      else this.clearMediaCache()
     })
   }
 
@@ -123,16 +124,16 @@ export class ThoughtsService extends MemberService {
   loadMedia(fileName: string, screens: string[]): OpenRecording {
     if (this.mediaCache?.fileName !== fileName) {
       this.clearMediaCache()
-      const { path, openAt } = this.audio.getSpokenFile(fileName)!
-      const recorder = markRaw(openRecorder(path, openAt !== undefined))
-      this.mediaCache = { fileName, recorder, elapsedTime: openAt ?? 0, screens }
+      const { path, openAt = 0 } = this.audio.getSpokenFile(fileName)!
+      const recorder = markRaw(openRecorder(path, !!openAt))
+      this.mediaCache = { fileName, recorder, elapsedTime: openAt, screens }
     }
     return this.mediaCache!
   }
 
   /** More can be done with that recording on its screen. */
   isOpen(fileName: string) {
-    return this.mediaCache?.fileName === fileName || this.audio.getSpokenFile(fileName)?.openAt !== undefined
+    return this.mediaCache?.fileName === fileName || !!this.audio.getSpokenFile(fileName)?.openAt
   }
 
   /** Once it is stored, the open recording outlives the end of the app. */

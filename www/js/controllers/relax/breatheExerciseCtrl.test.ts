@@ -101,6 +101,18 @@ it('breathes on after the last cycle for who wants that, until they have had eno
   expect(mindful).toHaveBeenCalledWith(expect.closeTo(102.5, 0))
 })
 
+it('offers to go on when a call pauses the very end', async () => {
+  const screen = await open({ cycleLength: '5', cycles: '1' })
+  await seconds(2 + 5.3)
+  expect([screen.phase, screen.canToggle]).toEqual(['closing', false])
+  sounds.get('img/background-sounds/Ocean.ogg')!.tell('paused')
+  await seconds(60)
+  expect([screen.phase, screen.canToggle]).toEqual(['closing', true])
+  screen.pause()
+  await seconds(4)
+  expect(service(RouterService).current?.name).toBe('app.relax')
+})
+
 it('is where the clock is when the phone has let the app sleep', async () => {
   const screen = await open({ cycles: '6' })
   await seconds(4)

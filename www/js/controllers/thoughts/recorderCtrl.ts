@@ -93,16 +93,16 @@ export abstract class RecorderCtrl extends ScreenCtrl {
     clearTimeout(this.nextTick)
     void this.thoughts.keepSpoken(this.mediaRec.recorder.pause())
     this.recording = false
-    this.finishedRecording = true
+    // Less than a second was a slip of the finger, and some phones cannot play it.
+    this.finishedRecording = this.elapsedTime > 0
+    if (!this.finishedRecording && !this.canRecord()) this.startOver()
   }
 
   async resetRecording() {
     this.track('resetRecordingPopup')
     if (!(await this.overlays.showConfirm(t('THOUGHTS_RESET_PROMPT'), 'RESET')))
       return this.track('resetRecordingCancel')
-    this.dropRecording()
-    this.mediaRec = this.initializeSource()
-    this.finishedRecording = false
+    this.startOver()
     this.track('resetThought', this.audioPrefix)
     this.track('resetRecordingConfirm')
   }
@@ -129,6 +129,12 @@ export abstract class RecorderCtrl extends ScreenCtrl {
       void this.overlays.showAlert(t('RECORDING_NOT_STORED'))
     }
     return isStored
+  }
+
+  private startOver() {
+    this.dropRecording()
+    this.mediaRec = this.initializeSource()
+    this.finishedRecording = false
   }
 
   private dropRecording() {

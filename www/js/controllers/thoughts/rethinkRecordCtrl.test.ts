@@ -108,6 +108,17 @@ it('stores what was said when the member leaves for something else, and frees th
   expect(recorder.canRecord()).toBe(false)
 })
 
+it('begins anew after less than a second', async () => {
+  const { src } = await open('app.rethink-record')
+  await screen!.recordAudio()
+  await wait(0.5)
+  screen!.stopRecording()
+  expect(screen!.finishedRecording).toBe(false)
+  await service(NavigationService).navigate('app.relax')
+  const recorder = await open('app.rethink-record')
+  expect([recorder.src === src, recorder.canRecord()]).toEqual([false, true])
+})
+
 it('has what was said before a pause when the phone ends the app', async () => {
   const { src } = await open('app.rethink-record')
   await screen!.recordAudio()
