@@ -29,7 +29,7 @@ export const longWayOut: Day = {
           cardTitle: 'Out, as if you cooled your tea',
           cardText:
             '<p>Through your lips, and slowly. Let this be the longer part. Most people find it calming.</p>',
-          buttonText: 'Once more, and on',
+          buttonText: 'Done',
           layoutAttributes: { backgroundcolor: 'green' },
         },
       ],

@@ -53,7 +53,7 @@ export const oneRung: Day = {
         },
       ],
     },
-    { type: 'SET_MOTIVATION', label: 'Goals', name: 'Say why it matters to you' },
+    { type: 'SET_MOTIVATION', label: 'Goals', name: 'Say why your goal matters' },
     { type: 'GOAL_SETTING', label: 'Goals', name: 'Plan five small steps' },
   ],
 }

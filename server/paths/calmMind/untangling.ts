@@ -43,15 +43,9 @@ export const untangling: Day = {
         },
         {
           layout: 'SOLIDCOLOR',
-          cardTitle: 'If yes, make it small',
-          cardText: '<p>One call, one line, one drawer. Then it is allowed to rest until tomorrow.</p>',
-          layoutAttributes: { backgroundcolor: 'green' },
-        },
-        {
-          layout: 'SOLIDCOLOR',
-          cardTitle: 'If not, give it an hour',
+          cardTitle: 'Either way, it may rest now',
           cardText:
-            '<p>Not now: tomorrow at five, for a quarter of an hour. When it comes before that, tell it the time.</p>',
+            '<p><b>If you can,</b> make it small: one call, one line, one drawer. That is enough for today.</p><p><b>If you cannot,</b> give it a time: tomorrow at five, for a quarter of an hour. When it comes earlier, tell it when you are open.</p>',
           imageUrl: picture('dusk', 2),
           buttonText: 'Done',
           layoutAttributes: { backgroundcolor: 'orange' },
