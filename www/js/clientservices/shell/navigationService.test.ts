@@ -87,3 +87,13 @@ it("leads from a screen that was opened by its address to its tab's first one, a
     expect(router().entries.map(({ name }) => name)).toEqual([root])
   }
 })
+
+it.each([
+  [['app.home', 'app.infocard'] as const, 'app.home'],
+  [['app.infocard'] as const, 'app.path-day'],
+])('leads back from %j, and from a reloaded screen to the one that it belongs to', async (visited, name) => {
+  await visit(...visited)
+  navigation().goBackOr('app.path-day', { pathId: 5, dayId: 501 })
+  await router().settled
+  expect(router().entries.map((entry) => entry.name)).toEqual([name])
+})

@@ -17,6 +17,12 @@ export class NavigationService extends Service {
     else this.goToRoot()
   }
 
+  /** One step back, or to the screen that this one belongs to, where nothing lies before it: after a reload. */
+  goBackOr<Name extends StateName>(name: Name, params?: StateParams[Name]) {
+    if (this.router.previous) void this.router.back()
+    else void this.router.go(name, params, { replace: true, direction: 'back' })
+  }
+
   /** A screen that was opened by its address alone has nothing before it, but must not be a dead end. */
   private goToRoot() {
     const { current, baseView } = this.router

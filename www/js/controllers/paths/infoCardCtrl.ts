@@ -12,13 +12,20 @@ export class InfoCardCtrl extends ScreenCtrl implements CardHost {
 
   onFirstStepBack() {
     if (this.cards.activityJustCompleted) this.paths.checkLastPathDayActivity(this.activity!)
-    service(NavigationService).goBack()
+    this.leave()
   }
 
   onLastStepNext() {
     const { pathId, pathDayId, id } = this.activity!
     void this.paths.completePathActivity(pathId, pathDayId, id)
     this.paths.checkLastPathDayActivity(this.activity!)
-    service(NavigationService).goBack()
+    this.leave()
+  }
+
+  private leave() {
+    const navigation = service(NavigationService)
+    const { pathId, pathDayId: dayId } = this.activity ?? {}
+    if (pathId && dayId) navigation.goBackOr('app.path-day', { pathId, dayId })
+    else navigation.goBack()
   }
 }

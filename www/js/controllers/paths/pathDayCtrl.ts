@@ -130,7 +130,7 @@ export class PathDayCtrl extends ScreenCtrl {
       const backState = pathDayBackStateParams?.backState ?? null
       void this.navigation.navigate('app.path', { pathId: this.pathId, backState })
     } else if (pathDayBackState) void this.navigation.navigate(pathDayBackState)
-    else this.navigation.goBack()
+    else this.navigation.goBackOr('app.path', { pathId: this.pathId })
   }
 
   async openGroupSessionModal() {
