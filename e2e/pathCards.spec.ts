@@ -61,7 +61,10 @@ test('a goal is set early in a journey and read again at its end, between an int
   await phone.pressBack()
   await expect(page.getByText('Do you want to stop listening?')).toBeVisible()
   await press(page, 'Cancel')
+  // It ends behind the locked screen, and counts once the member is back.
   await phone.leaveApp()
+  await expect.poll(() => phone.card.state).toBe('paused')
+  expect(await progress()).not.toContain(50201)
   await phone.returnToApp()
   await expect.poll(progress, { timeout: 30_000 }).toContain(50201)
 

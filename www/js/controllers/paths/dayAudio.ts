@@ -19,9 +19,6 @@ export class DayAudio extends Controller {
   media: Record<number, LessonPlayer> = {}
   private readonly onLeave: () => void
   private backButtonCancel?: () => void
-  private isAppPaused = false
-  /** Has ended behind a locked screen, and is celebrated when the member is back. */
-  private resumeFinishAudio?: () => void
 
   /** The function runs when the member leaves though a sound is under way. */
   constructor(onLeave: () => void) {
@@ -30,12 +27,6 @@ export class DayAudio extends Controller {
     this.onEnd(() => {
       for (const player of Object.values(this.media)) player.end()
       this.clearPreventBack()
-    })
-    this.on('event:appPaused', () => (this.isAppPaused = true))
-    this.on('event:appResumed', () => {
-      this.isAppPaused = false
-      this.resumeFinishAudio?.()
-      this.resumeFinishAudio = undefined
     })
   }
 
@@ -63,11 +54,7 @@ export class DayAudio extends Controller {
     return new LessonPlayer({
       url: activity.url ?? '',
       title,
-      onOver: () => {
-        const finish = () => this.finishAudio(activity)
-        if (this.isAppPaused) this.resumeFinishAudio = finish
-        else finish()
-      },
+      onOver: () => this.finishAudio(activity),
       onEmpty: () => void this.navigation.navigate('app.paths'),
       onFailed: () => this.clearPreventBack(),
     })

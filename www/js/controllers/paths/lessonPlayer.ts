@@ -14,7 +14,7 @@ interface Lesson {
   url: string
   /** For the lock screen. */
   title: string
-  /** It was heard to its end. */
+  /** It was heard to its end. Behind a locked screen, this waits until the member is back. */
   onOver: () => void
   /** There is nothing in the file. */
   onEmpty?: () => void
@@ -31,6 +31,8 @@ export class LessonPlayer extends Controller {
   private player?: AudioPlayer
   private following?: ReturnType<typeof setInterval>
   private isOver = false
+  private isAppPaused = false
+  private hasEndedMeanwhile = false
   /** Nothing before the first play, and after a failure. */
   status?: 'loading' | PlayerStatus
   /** In whole seconds; 0 until they are known. */
@@ -41,6 +43,11 @@ export class LessonPlayer extends Controller {
     super()
     this.lesson = lesson
     this.onEnd(() => this.clear())
+    this.on('event:appPaused', () => (this.isAppPaused = true))
+    this.on('event:appResumed', () => {
+      this.isAppPaused = false
+      if (this.hasEndedMeanwhile) this.tellOver()
+    })
   }
 
   get isLoading() {
@@ -111,8 +118,7 @@ export class LessonPlayer extends Controller {
     // Below 0 it is not known yet.
     if (duration <= 0) return
     this.duration = Math.round(duration)
-    // Some phones tell no position any more once they have reached the end, and no end either.
-    this.position = position < 0 ? this.duration : Math.floor(position)
+    this.position = Math.floor(position)
     if (position >= duration) this.finish()
   }
 
@@ -120,6 +126,12 @@ export class LessonPlayer extends Controller {
     if (this.isOver) return
     this.isOver = true
     this.position = this.duration
+    if (this.isAppPaused) this.hasEndedMeanwhile = true
+    else this.tellOver()
+  }
+
+  private tellOver() {
+    this.hasEndedMeanwhile = false
     this.lesson.onOver()
   }
 
@@ -136,6 +148,7 @@ export class LessonPlayer extends Controller {
     this.player?.release()
     this.player = undefined
     this.status = undefined
+    this.hasEndedMeanwhile = false
     this.position = this.duration = 0
   }
 }
