@@ -29,7 +29,7 @@ export class DayTexts {
     const { audio, overlays } = this
     if (audio.isUnderWay && !(await overlays.showConfirm(t('PATH_LESSON_READ_TEXT_PROMPT'), 'YES', 'NO')))
       return
-    audio.media[activity.id]?.pause()
+    audio.pauseAll()
     if (exerciseOf(activity)) return this.viewRelaxText(activity)
     try {
       await lessonModal.open(activity.id)
