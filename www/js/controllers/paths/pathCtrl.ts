@@ -56,7 +56,7 @@ export class PathCtrl extends ScreenCtrl {
     if (service(BackOverrideService).runBackButtonOverride()) return
     const { pathBackState } = this.paths
     this.paths.pathBackState = undefined
-    if (pathBackState) this.navigation.backToState(pathBackState, 0, true)
-    else void this.navigation.navigate('app.paths')
+    if (pathBackState && this.navigation.backToState(pathBackState, 0, true)) return
+    void this.navigation.navigate('app.paths')
   }
 }
