@@ -28,9 +28,6 @@ export class MeditationHabit extends MemberService {
     const habitId = this.activities.getActivityById(awaited?.activityId)?.habitId
     if (!awaited || !habitId || !habitIds.includes(habitId)) return
     this.awaited = undefined
-    const { pathId, pathDayId, id } = awaited
-    if (this.paths.getPathDayActivityById(id)?.complete) return
-    void this.paths.completePathActivity(pathId, pathDayId, id)
-    this.paths.checkLastPathDayActivity(awaited)
+    if (!this.paths.getPathDayActivityById(awaited.id)?.complete) this.paths.finishActivity(awaited)
   }
 }

@@ -167,6 +167,12 @@ export abstract class PathCompletion extends PathRecords {
     }
   }
 
+  /** Completes what was done on a screen of the journey, and celebrates the day when it was the last of it. */
+  finishActivity(activity: PathDayActivity) {
+    void this.completePathActivity(activity.pathId, activity.pathDayId, activity.id)
+    this.checkLastPathDayActivity(activity)
+  }
+
   /** Celebrates the day when the activity is its last one, and answers whether it is. */
   checkLastPathDayActivity({ id, pathDayId }: PathDayActivity) {
     const day = this.getPathDayById(pathDayId)

@@ -61,8 +61,7 @@ export class DayAudio extends Controller {
   }
 
   private finishAudio(activity: PathDayActivity) {
-    void this.paths.completePathActivity(activity.pathId, activity.pathDayId, activity.id)
-    this.paths.checkLastPathDayActivity(activity)
+    this.paths.finishActivity(activity)
     this.clearPreventBack()
   }
 

@@ -5,7 +5,6 @@ import { service } from '../../foundation/reactive.ts'
 
 /** Plain cards: a text and a button each. The last one completes the activity. */
 export class DefaultInfoCardModalCtrl extends ModalCtrl<PathDayActivity> {
-  private readonly paths = service(PathService)
   private readonly activity = this.modalInstance.data
   readonly data = this.activity.infoCards ?? []
   activeIndex = 0
@@ -19,9 +18,7 @@ export class DefaultInfoCardModalCtrl extends ModalCtrl<PathDayActivity> {
       this.activeIndex = index + 1
       return
     }
-    const { pathId, pathDayId, id } = this.activity
-    void this.paths.completePathActivity(pathId, pathDayId, id)
-    this.paths.checkLastPathDayActivity(this.activity)
+    service(PathService).finishActivity(this.activity)
     this.close()
   }
 

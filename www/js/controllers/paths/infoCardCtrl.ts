@@ -16,9 +16,7 @@ export class InfoCardCtrl extends ScreenCtrl implements CardHost {
   }
 
   onLastStepNext() {
-    const { pathId, pathDayId, id } = this.activity!
-    void this.paths.completePathActivity(pathId, pathDayId, id)
-    this.paths.checkLastPathDayActivity(this.activity!)
+    this.paths.finishActivity(this.activity!)
     this.leave()
   }
 
