@@ -114,14 +114,12 @@ export class CollectionsService extends MemberService {
     this.externalCollectionActivity = { collection, item: itemId, title, itemType, isCompleted: false }
   }
 
-  /**
-   * An item of a collection has opened the tool at hand. A tool that ends then names what was done, if it
-   * can, and calls `completeExternalCollectionActivity` in place of recording an activity of its own.
-   */
+  /** An item of a collection has opened the tool at hand. */
   isExternalCollectionActivitySet() {
     return this.externalCollectionActivity !== undefined
   }
 
+  /** A tool that ends names what was done, if it can. */
   updateExternalCollectionActivityTitle(title: string) {
     if (this.externalCollectionActivity) this.externalCollectionActivity.title = title
   }
@@ -130,6 +128,12 @@ export class CollectionsService extends MemberService {
   completeExternalCollectionActivity() {
     const done = this.consumeExternalCollectionActivity()
     if (done) this.recordCollectionActivity(done.collection, done.item, done.title, done.itemType)
+  }
+
+  /** For a tool that ends: the item that has opened it counts, or else the tool's own activity. */
+  recordToolActivity(...own: Parameters<ActivityService['recordActivity']>) {
+    if (this.isExternalCollectionActivitySet()) this.completeExternalCollectionActivity()
+    else this.activities.recordActivity(...own)
   }
 
   consumeExternalCollectionActivity() {

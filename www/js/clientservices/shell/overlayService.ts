@@ -19,6 +19,11 @@ export class OverlayService extends Service {
     return this.popup.alert({ template: message, okText: t(okKey) })
   }
 
+  /** Its title and button have the same words in every language. */
+  showWarning(message: string) {
+    return this.popup.alert({ title: 'Warning', template: message, okText: 'OK, GOT IT.' })
+  }
+
   showConfirm(message: string, okKey: TextKey = 'CONFIRM', cancelKey: TextKey = 'CANCEL') {
     return this.popup.confirm({ template: message, okText: t(okKey), cancelText: t(cancelKey) })
   }

@@ -1,6 +1,5 @@
 import { markRaw } from 'vue'
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
@@ -226,10 +225,8 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
   }
 
   private record(activity: string) {
-    const collections = service(CollectionsService)
     const { recommendationId, activitySource } = this.relax.origin
-    if (collections.isExternalCollectionActivitySet()) collections.completeExternalCollectionActivity()
-    else service(ActivityService).recordActivity(activity, recommendationId, activitySource)
+    service(CollectionsService).recordToolActivity(activity, recommendationId, activitySource)
   }
 
   private leave() {

@@ -182,10 +182,9 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
   }
 
   private record() {
-    const collections = service(CollectionsService)
     const { recommendationId, activitySource } = this.relax.origin
-    if (collections.isExternalCollectionActivitySet()) collections.completeExternalCollectionActivity()
-    else service(ActivityService).recordActivity(this.exerciseObj!.activity, recommendationId, activitySource)
+    const { activity } = this.exerciseObj!
+    service(CollectionsService).recordToolActivity(activity, recommendationId, activitySource)
   }
 
   /** Suggestions and links lead here with videos, too. They count as soon as they begin. */

@@ -61,12 +61,8 @@ export class AudioLineItemCtrl extends Controller {
 
   private async open() {
     const source = this.getSource()
-    if (source?.includes('.amr') && service(Environment).isIos()) {
-      // The words of the title and the button are the same in every language.
-      const options = { title: 'Warning', okText: 'OK, GOT IT.' }
-      const template = t('UNSUPPORTED_AUDIO_FORMAT_ERROR')
-      return void service(OverlayService).popup.alert({ ...options, template })
-    }
+    if (source?.includes('.amr') && service(Environment).isIos())
+      return void service(OverlayService).showWarning(t('UNSUPPORTED_AUDIO_FORMAT_ERROR'))
     this.state = 'loading'
     const follow = (status: PlayerStatus) => this.follow(status)
     const player = source?.startsWith('http')
@@ -124,6 +120,6 @@ export class AudioLineItemCtrl extends Controller {
   }
 
   private track(action: string, value?: number) {
-    this.analytics.eventTrack(action, { category: 'thoughts', ...(value !== undefined && { value }) })
+    this.analytics.eventTrack(action, { category: 'thoughts', value })
   }
 }

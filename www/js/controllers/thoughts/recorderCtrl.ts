@@ -168,6 +168,6 @@ export abstract class RecorderCtrl extends ScreenCtrl {
   }
 
   private track(action: string, label?: string) {
-    this.analytics.eventTrack(action, { category: 'thoughts', ...(label && { label }) })
+    this.analytics.eventTrack(action, { category: 'thoughts', label })
   }
 }

@@ -1,7 +1,6 @@
 import type { StateName } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { PreferenceKey } from '../../clientservices/account/preferenceKeys.ts'
-import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import type { ThoughtType } from '../../clientservices/thoughts/thought.ts'
@@ -62,13 +61,10 @@ export class RethinkRecordCtrl extends RecorderCtrl {
     else once('event:screenChanged', tell)
   }
 
-  /** Records what the member has completed, with the exercise of a collection if it was one. */
   protected recordActivity(name: string) {
     const collections = service(CollectionsService)
-    if (collections.isExternalCollectionActivitySet()) {
-      collections.updateExternalCollectionActivityTitle(name)
-      collections.completeExternalCollectionActivity()
-    } else service(ActivityService).recordActivity(name)
+    collections.updateExternalCollectionActivityTitle(name)
+    collections.recordToolActivity(name)
   }
 
   private finishReframe() {
@@ -83,8 +79,6 @@ export class RethinkRecordCtrl extends RecorderCtrl {
   private async prepareMember() {
     await this.thoughts.checkMicAccess()
     if (this.hasEnded || this.audioPrefix !== 'thoughts' || this.environment.isOnline()) return
-    // The words of the title and the button are the same in every language.
-    const options = { title: 'Warning', okText: 'OK, GOT IT.' }
-    void this.overlays.popup.alert({ ...options, template: t('THOUGHTS_OFFLINE_PROMPT') })
+    void this.overlays.showWarning(t('THOUGHTS_OFFLINE_PROMPT'))
   }
 }

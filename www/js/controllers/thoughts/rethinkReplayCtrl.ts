@@ -275,6 +275,6 @@ export class RethinkReplayCtrl extends ScreenCtrl {
   }
 
   private track(action: string, label?: string) {
-    this.analytics.eventTrack(action, { category: 'thoughts', ...(label && { label }) })
+    this.analytics.eventTrack(action, { category: 'thoughts', label })
   }
 }

@@ -44,7 +44,8 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
     this.onEnd(this.stopAsking)
     // An entry that is written elsewhere meanwhile does not put an end to this one.
     this.audio.setActiveThoughtId(this.thoughtId)
-    if (!this.environment.isOnline()) this.later(WARNS_AFTER, () => this.warnOffline())
+    if (!this.environment.isOnline())
+      this.later(WARNS_AFTER, () => void this.overlays.showWarning(t('THOUGHTS_OFFLINE_PROMPT')))
   }
 
   override entered() {
@@ -118,13 +119,9 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
 
   private recordCompletion() {
     const { name, thoughtType } = this.activity
-    if (this.collections.isExternalCollectionActivitySet()) {
-      this.collections.updateExternalCollectionActivityTitle(name)
-      this.collections.completeExternalCollectionActivity()
-    } else {
-      const hasEvidence = thoughtType === 'BASIC' && this.numSteps === 4
-      this.activities.recordActivity(hasEvidence ? 'COMPLETED_ABC_PLUS_THOUGHT_RECORD' : name)
-    }
+    const hasEvidence = thoughtType === 'BASIC' && this.numSteps === 4
+    this.collections.updateExternalCollectionActivityTitle(name)
+    this.collections.recordToolActivity(hasEvidence ? 'COMPLETED_ABC_PLUS_THOUGHT_RECORD' : name)
   }
 
   protected paramsOf(stepIndex: number) {
@@ -137,11 +134,5 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
     if (this.recordingObject) this.recordingObject.tags = []
     for (const { tagString, tagTypeString, tagTime, tagSpan } of tags)
       this.audio.addTag(this.thoughtObject, this.step.type, tagString, tagTypeString, tagTime, tagSpan)
-  }
-
-  private warnOffline() {
-    // The words of the title and the button are the same in every language.
-    const options = { title: 'Warning', okText: 'OK, GOT IT.' }
-    void this.overlays.popup.alert({ ...options, template: t('THOUGHTS_OFFLINE_PROMPT') })
   }
 }

@@ -73,11 +73,7 @@ export class ThoughtsListCtrl extends ThoughtDetailsCtrl {
   }
 
   async loadMoreThoughts() {
-    if (!this.environment.isOnline()) {
-      // The words of the title and the button are the same in every language.
-      const options = { title: 'Warning', okText: 'OK, GOT IT.' }
-      return this.overlays.popup.alert({ ...options, template: t('THOUGHTS_OFFLINE_LOAD_MORE_PROMPT') })
-    }
+    if (!this.environment.isOnline()) return this.overlays.showWarning(t('THOUGHTS_OFFLINE_LOAD_MORE_PROMPT'))
     this.loadingMoreThoughts = true
     // Those that still wait are not among the server's.
     await this.audio.loadMoreThoughts(this.thoughts.filter(isSaved).length, PAGE).catch(() => {})
