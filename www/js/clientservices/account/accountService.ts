@@ -65,7 +65,7 @@ export class AccountService extends AccountOccasions {
 
   /** Only tells the server. A member who wants to sign out does so by `signOut` of `start/`. */
   logout() {
-    return this.authHttp.post(this.address('/account/logout'))
+    return this.authHttp.post('/account/logout')
   }
 
   private async restore<T>(key: string, take: (record: T) => void) {

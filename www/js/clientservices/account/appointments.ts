@@ -63,7 +63,7 @@ export abstract class AccountAppointments extends AccountRecords {
   }
 
   getVideoToken(appointmentId: number) {
-    return this.authHttp.get<{ token: string }>(this.address(`/video/token/${appointmentId}`))
+    return this.authHttp.get<{ token: string }>(`/video/token/${appointmentId}`)
   }
 
   /** Asks for what the practitioner has to know. Fulfilled when the member has told it. */

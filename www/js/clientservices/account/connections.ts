@@ -76,7 +76,7 @@ export abstract class AccountConnections extends AccountAppointments {
 
   /** Answers the practitioner. Error code 1019: they have not invited the member. */
   connectToPractitioner(id: number) {
-    return this.authHttp.post<Practitioner>(this.address(`/accounts/practitioners/${id}/connect/v1`))
+    return this.authHttp.post<Practitioner>(`/accounts/practitioners/${id}/connect/v1`)
   }
 
   protected isLastConnectedPractitionerFromOrg({ organizationId }: Practitioner) {
@@ -84,15 +84,15 @@ export abstract class AccountConnections extends AccountAppointments {
   }
 
   getPractitionerInvite(inviteCode: string) {
-    return this.authHttp.post<Practitioner>(this.address('/account/getPractitionerInvite'), { inviteCode })
+    return this.authHttp.post<Practitioner>('/account/getPractitionerInvite', { inviteCode })
   }
 
   async disconnectPractitioner(practitionerId: number) {
-    return (await this.authHttp.post(this.address('/account/disconnect'), { practitionerId })).data
+    return (await this.authHttp.post('/account/disconnect', { practitionerId })).data
   }
 
   denyHIPAA(authorizationId: number, userName: string) {
-    return this.authHttp.post(this.address('/account/denyHIPAA'), { authorizationId, userName })
+    return this.authHttp.post('/account/denyHIPAA', { authorizationId, userName })
   }
 
   private get practitioners() {

@@ -19,7 +19,7 @@ export abstract class AccountConsent extends AccountSecurity {
   async userAcceptTerms() {
     const consent = { userId: this.getUserId()!, consentType: 'TermsOfService', consentGiven: true }
     try {
-      await this.authHttp.post(this.address('/account/consent'), consent)
+      await this.authHttp.post('/account/consent', consent)
       this.consentContext?.consents.push(consent)
     } catch (error) {
       reportCaught(error, 'consent error')

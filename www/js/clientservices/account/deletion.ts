@@ -20,7 +20,7 @@ export abstract class AccountDeletion extends AccountConsent {
   /** Ends the session too. Rejects, after it has told the member, when the account stays. */
   async finishDelete(reason: string) {
     try {
-      await this.authHttp.post(this.address('/account/deleteUser'), { reason: reason || null })
+      await this.authHttp.post('/account/deleteUser', { reason: reason || null })
     } catch (error) {
       if (!isStale(error)) void this.overlays.showAlert(escapeMarkup(refusalText(error)))
       throw error

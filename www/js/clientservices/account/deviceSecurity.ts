@@ -48,7 +48,7 @@ export abstract class AccountSecurity extends AccountSignIn {
   async setPasscode(passcode: string) {
     this.noteChanged('passcode')
     await this.keepPasscode(passcode)
-    const reply = await this.authHttp.post(this.address('/account/setPasscode'), { passcode })
+    const reply = await this.authHttp.post('/account/setPasscode', { passcode })
     this.noteChanged('passcode')
     return reply
   }
@@ -56,7 +56,7 @@ export abstract class AccountSecurity extends AccountSignIn {
   async clearPasscode() {
     this.passcodeChanges++
     this.changeUser({ passcode: undefined })
-    const reply = await this.authHttp.post(this.address('/account/clearPasscode'))
+    const reply = await this.authHttp.post('/account/clearPasscode')
     this.noteChanged('passcode')
     return reply
   }

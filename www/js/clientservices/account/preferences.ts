@@ -161,7 +161,7 @@ export abstract class AccountPreferences extends AccountConnections {
   private sendPreference(change: Change) {
     const isBatch = Array.isArray(change)
     const call = isBatch ? 'preferences' : change.value === undefined ? 'clearPreference' : 'preference'
-    return this.authHttp.post(this.address(`/account/${call}`), change)
+    return this.authHttp.post(`/account/${call}`, change)
   }
 
   private updateLocalPreferences() {

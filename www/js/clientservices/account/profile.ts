@@ -18,13 +18,13 @@ export abstract class AccountProfile extends AccountLocale {
   readonly getPostAvatar = getPostAvatar
 
   async setNickname(name: string) {
-    await this.authHttp.post(this.address('/account/name'), name)
+    await this.authHttp.post('/account/name', name)
     this.changeUser({ name })
   }
 
   /** The caller takes the name over once the server has accepted it. */
   setPublicNickname(publicName: string) {
-    return this.authHttp.post(this.address('/account/publicName'), publicName)
+    return this.authHttp.post('/account/publicName', publicName)
   }
 
   updateLocalPublicNickname(publicName: string) {
@@ -34,12 +34,12 @@ export abstract class AccountProfile extends AccountLocale {
   /** Shows at once. */
   setAvatar(avatar: string) {
     this.changeUser({ avatar })
-    const request = this.authHttp.post(this.address('/account/avatar'), avatar)
+    const request = this.authHttp.post('/account/avatar', avatar)
     return request.success(() => this.noteChanged('avatar'))
   }
 
   async setEmailAddress(email: string) {
-    await this.authHttp.post(this.address('/account/email'), email)
+    await this.authHttp.post('/account/email', email)
     this.changeUser({ email, emailVerifiedAt: null })
   }
 
@@ -48,19 +48,19 @@ export abstract class AccountProfile extends AccountLocale {
   }
 
   checkRemoteEmailValidation() {
-    return this.authHttp.get<{ validated: boolean }>(this.address('/account/isEmailValidated'))
+    return this.authHttp.get<{ validated: boolean }>('/account/isEmailValidated')
   }
 
   /** With the reference that the link in the e-mail carries. */
   validateEmail(ref: string) {
-    return this.authHttp.post(this.address('/validateEmail'), { ref })
+    return this.authHttp.post('/validateEmail', { ref })
   }
 
   /** Rejects, after it has told the member, when the e-mail could not be sent. */
   async resendValidationEmail() {
     if (this.isEmailValidated()) return
     try {
-      await this.authHttp.post(this.address('/account/sendValidateEmail'))
+      await this.authHttp.post('/account/sendValidateEmail')
       void this.overlays.showAlert(t('VALIDATION_EMAIL_SENT'))
     } catch (error) {
       if (!isStale(error)) void this.overlays.showAlert(t('GENERIC_ERROR'))
@@ -70,14 +70,14 @@ export abstract class AccountProfile extends AccountLocale {
 
   /** Codes go to the e-mail address until the new number is confirmed. */
   async setPhoneNumber(phone: string) {
-    const { data } = await this.authHttp.post(this.address('/account/phone'), { phone })
+    const { data } = await this.authHttp.post('/account/phone', { phone })
     const twoFactor = this.accountUser.user?.twoFactor
     this.changeUser({ phone, phoneVerifiedAt: null, twoFactor: twoFactor === 'sms' ? 'email' : twoFactor })
     return data
   }
 
   async validatePhoneNumber(phoneVerificationCode: number) {
-    const { data } = await this.authHttp.post(this.address('/account/validatePhone'), {
+    const { data } = await this.authHttp.post('/account/validatePhone', {
       phoneVerificationCode,
     })
     this.changeUser({ twoFactor: 'sms' })
@@ -87,19 +87,19 @@ export abstract class AccountProfile extends AccountLocale {
   updateAccountAboutDetails(details: Omit<PersonalDetails, 'id' | 'birthDate'> & { birthDate: Date }) {
     const { firstName, lastName, birthDate, gender, phone, location } = details
     const about = { firstName, lastName, birthDate: birthDate.getTime(), gender, phone, location }
-    return this.authHttp.put(this.address('/account/about'), about)
+    return this.authHttp.put('/account/about', about)
   }
 
   getGenders() {
-    return this.authHttp.get<{ genderKey: string; genderLabel: string }[]>(this.address('/account/genders'))
+    return this.authHttp.get<{ genderKey: string; genderLabel: string }[]>('/account/genders')
   }
 
   getPublicUser(userId: number) {
-    return this.authHttp.get<PublicUser>(this.address('/account/publicUser'), { params: { userId } })
+    return this.authHttp.get<PublicUser>('/account/publicUser', { params: { userId } })
   }
 
   saveUserLocation(country: string, state?: string) {
-    return this.authHttp.post(this.address('/location/account'), { country, state })
+    return this.authHttp.post('/location/account', { country, state })
   }
 
   /** Once a practitioner is connected. The device must then be a secure one. */

@@ -112,7 +112,7 @@ export abstract class AccountRecords extends Service {
   }
 
   markReadUserAccountNotification(id: number) {
-    return this.authHttp.put(this.address(`/account/messages/${id}/mark-as-read`))
+    return this.authHttp.put(`/account/messages/${id}/mark-as-read`)
   }
 
   setConnectionContext(context?: ConnectionContext) {
@@ -139,10 +139,6 @@ export abstract class AccountRecords extends Service {
 
   getAppointmentContext() {
     return this.appointmentContext
-  }
-
-  protected address(path: string) {
-    return this.environment.serverURL + path
   }
 
   /** What the member has changed. */

@@ -48,7 +48,7 @@ export abstract class AccountSignIn extends AccountRequests {
       ...this.getDeviceInfo(),
       signUpId: signUpId(),
     }
-    return this.http.post<UserContext>(this.address('/account/createV2'), body, config)
+    return this.http.post<UserContext>('/account/createV2', body, config)
   }
 
   /** With an e-mail address and a password first; then, where the answer asks for one, with the code alone. */
@@ -56,7 +56,7 @@ export abstract class AccountSignIn extends AccountRequests {
     if (loginTimeout) this.setLoginTimeout(loginTimeout)
     const body = { email, password, verificationCode, loginTimeout, ...this.getDeviceInfo() }
     const config = { ...this.getRequestConfig(), startsSession: true }
-    return this.http.post<SignInAnswer>(this.address('/account/login'), body, config)
+    return this.http.post<SignInAnswer>('/account/login', body, config)
   }
 
   /** Takes the session of a sign-in and fetches what belongs to it. */
@@ -71,9 +71,11 @@ export abstract class AccountSignIn extends AccountRequests {
 
   async findUserContext(): Promise<UserContext> {
     const request = ++this.contextsAsked
-    const url = this.address('/account/context')
     try {
-      const { data } = await this.authHttp.post<UserContext | undefined>(url, this.getDeviceInfo())
+      const { data } = await this.authHttp.post<UserContext | undefined>(
+        '/account/context',
+        this.getDeviceInfo(),
+      )
       // A proxy or the sign-in page of a hotel answers with success too.
       if (!data?.accountUser?.user) throw new Error('The answer is no user context')
       return { ...data, request }
@@ -89,13 +91,11 @@ export abstract class AccountSignIn extends AccountRequests {
   }
 
   resendVerificationCode(email: string) {
-    const url = this.address('/account/resendVerificationCode')
-    return this.http.post(url, { email }, this.getRequestConfig())
+    return this.http.post('/account/resendVerificationCode', { email }, this.getRequestConfig())
   }
 
   resendVerificationCodeForPhoneValidation(email: string) {
-    const url = this.address('/account/validatePhone/resendVerificationCode')
-    return this.http.post(url, { email }, this.getRequestConfig())
+    return this.http.post('/account/validatePhone/resendVerificationCode', { email }, this.getRequestConfig())
   }
 
   setOnboardingPhoneNumber(phone: string) {
@@ -103,11 +103,11 @@ export abstract class AccountSignIn extends AccountRequests {
   }
 
   resetPassword(email: string) {
-    return this.http.post(this.address('/account/requestPasswordReset'), email)
+    return this.http.post('/account/requestPasswordReset', email)
   }
 
   changePassword(currentPassword: string, newPassword: string) {
-    return this.authHttp.post(this.address('/account/changePassword'), { currentPassword, newPassword })
+    return this.authHttp.post('/account/changePassword', { currentPassword, newPassword })
   }
 
   requiresPasswordChange() {

@@ -166,7 +166,7 @@ export abstract class ActivityRecorder extends ActivityRecords {
 
   private async post({ activity, localId, recommendationId, source }: OfflineActivity) {
     const isName = typeof activity === 'string'
-    const { data } = await this.authHttp.post<{ id: number }>(this.address('/account/activity/v2'), {
+    const { data } = await this.authHttp.post<{ id: number }>('/account/activity/v2', {
       activityName: isName ? activity : activity.name.toUpperCase(),
       recommendationId,
       source,
@@ -178,7 +178,7 @@ export abstract class ActivityRecorder extends ActivityRecords {
 
   private async postAll(activities: OfflineActivity[]) {
     const sent = activities.map((activity) => ({ ...activity, wasOnline: undefined }))
-    await this.authHttp.post(this.address('/account/offline'), { activities: sent })
+    await this.authHttp.post('/account/offline', { activities: sent })
     return undefined
   }
 
@@ -193,10 +193,6 @@ export abstract class ActivityRecorder extends ActivityRecords {
     for (const { activity, wasOnline } of activities)
       if (wasOnline) broadcast('request:checkPathProgressActivity', { activity })
     broadcast('event:userContextRefreshRequest')
-  }
-
-  protected address(path: string) {
-    return this.environment.serverURL + path
   }
 }
 

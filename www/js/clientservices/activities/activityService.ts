@@ -21,7 +21,7 @@ export class ActivityService extends ActivitySuggestions {
   async getActivityHistory(start?: Date, end?: Date) {
     const times = { ...(start && { startTime: +start }), ...(end && { endTime: +end }) }
     const query = this.general.optionsToQueryString(times)
-    const address = this.address(`/activity/history${query && `?${query}`}`)
+    const address = `/activity/history${query && `?${query}`}`
     return (await this.authHttp.get<ActivityHistory>(address)).data
   }
 
@@ -37,14 +37,13 @@ export class ActivityService extends ActivitySuggestions {
   }
 
   completeCollectionHomework(homeworkId: number, name: string) {
-    return this.authHttp.put(this.address(`/account/complete-collection/${homeworkId}`), { name })
+    return this.authHttp.put(`/account/complete-collection/${homeworkId}`, { name })
   }
 
   /** Tells the server that a journey's day is done, unless it knows. */
   async completeJourneyModuleHomework(homeworkId: number, name: string) {
-    const { data } = await this.authHttp.get<HomeworkRequest>(this.address(`/account/homework/${homeworkId}`))
-    if (!data.finishedAt)
-      await this.authHttp.put(this.address(`/account/complete-module/${homeworkId}`), { name })
+    const { data } = await this.authHttp.get<HomeworkRequest>(`/account/homework/${homeworkId}`)
+    if (!data.finishedAt) await this.authHttp.put(`/account/complete-module/${homeworkId}`, { name })
   }
 
   setExitState<Name extends StateName>(state: Name, params: StateParams[Name]) {

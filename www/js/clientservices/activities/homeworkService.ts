@@ -4,7 +4,6 @@ import { service } from '../../foundation/reactive.ts'
 import { t, textOr } from '../../texts.ts'
 import { CollectionsService } from '../collections/collectionsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { Environment } from '../core/environmentService.ts'
 import { HttpFailure } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import type { GuidedPath, PathDay } from '../paths/path.ts'
@@ -17,7 +16,6 @@ export class HomeworkService extends MemberService {
   private readonly activities = service(ActivityService)
   private readonly authHttp = service(AuthHttp)
   private readonly collections = service(CollectionsService)
-  private readonly environment = service(Environment)
   private readonly paths = service(PathService)
   homeworkRequests: HomeworkRequest[] = this.held('homeworkRequests', () => [])
   /** How many lists have come. */
@@ -101,11 +99,11 @@ export class HomeworkService extends MemberService {
   }
 
   async getUserHomework() {
-    return (await this.authHttp.get<HomeworkRequest[]>(this.address('/account/homework'))).data
+    return (await this.authHttp.get<HomeworkRequest[]>('/account/homework')).data
   }
 
   markAsOpened(id: number) {
-    return this.authHttp.post(this.address('/account/openHomework'), id)
+    return this.authHttp.post('/account/openHomework', id)
   }
 
   /** Learns from the server which requests the last activity has completed. */
@@ -165,9 +163,5 @@ export class HomeworkService extends MemberService {
     const day = this.paths.getPathDayById(Number(auxiliaryId))
     const path = day && this.paths.getPathById(day.pathId)
     return path && { path, day }
-  }
-
-  private address(path: string) {
-    return this.environment.serverURL + path
   }
 }

@@ -65,8 +65,7 @@ export class SkillsService extends MemberService {
   async checkForLevelUp() {
     if (!this.environment.isOnline()) return
     try {
-      const address = `${this.environment.serverURL}/skills/context`
-      this.setSkillContext((await this.authHttp.get<SkillContext>(address)).data)
+      this.setSkillContext((await this.authHttp.get<SkillContext>('/skills/context')).data)
     } catch (error) {
       if (!(error instanceof HttpFailure)) reportCaught(error, 'The levels cannot be renewed')
     }

@@ -141,7 +141,7 @@ export class AssessmentsService extends MemberService {
     const held = this.getAssessmentById(id)
     if (held && !forceRefresh) return held
     try {
-      const asked = this.authHttp.get<Assessment>(this.address(`/assessments/${id}`))
+      const asked = this.authHttp.get<Assessment>(`/assessments/${id}`)
       const { data } = await (isQuiet ? asked : this.overlays.loading.showForPromise(asked))
       this.assessments = [...this.assessments.filter((other) => other.id !== data.id), data]
       return data
@@ -254,9 +254,8 @@ export class AssessmentsService extends MemberService {
 
   /** Past requests with their scores, between two times in milliseconds, the latest first. */
   async getAssessmentHistory(startDate: number, endDate: number): Promise<AssessmentRequest[]> {
-    const address = this.address('/assessments/requests')
-    const { data } = await this.authHttp.get<AssessmentRequest[]>(address, { params: { startDate, endDate } })
-    return data
+    const params = { startDate, endDate }
+    return (await this.authHttp.get<AssessmentRequest[]>('/assessments/requests', { params })).data
   }
 
   /** Shows the scores, beside those of the month before. Fulfilled as soon as the member sees them. */
@@ -340,7 +339,7 @@ export class AssessmentsService extends MemberService {
   /** What the server has taken comes into force here, also in a list that a user context has just brought. */
   private async post({ id, assessmentId }: AssessmentRequest, answers: UserAssessment) {
     this.doubtful = [...this.doubtful, id]
-    const address = this.address(`/assessments/${assessmentId}/request/${id}`)
+    const address = `/assessments/${assessmentId}/request/${id}`
     const { data } = await this.authHttp.post<AssessmentScore[]>(address, answers)
     this.doubtful = this.doubtful.filter((other) => other !== id)
     const taken = answers.status === COMPLETE_STATUS ? { ...answers, scores: data } : answers
@@ -353,12 +352,8 @@ export class AssessmentsService extends MemberService {
   /** Nobody waits for it. */
   private postEvent(requestId: number, status: RequestEvent, appointmentId?: number) {
     const assessmentId = this.getAssessmentRequestById(requestId)?.assessmentId ?? DASS
-    const address = this.address(`/assessments/${assessmentId}/requests/${requestId}/events`)
+    const address = `/assessments/${assessmentId}/requests/${requestId}/events`
     this.authHttp.post(address, { status, appointmentId }).error(() => {})
-  }
-
-  private address(path: string) {
-    return this.environment.serverURL + path
   }
 }
 

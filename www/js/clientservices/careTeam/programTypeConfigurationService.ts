@@ -1,6 +1,5 @@
 import { service, Service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { Environment } from '../core/environmentService.ts'
 
 /** The sessions that an organisation offers new members. */
 export interface DefaultProgramType {
@@ -23,7 +22,6 @@ export interface UserCarePath {
 
 export class ProgramTypeConfigurationService extends Service {
   private readonly authHttp = service(AuthHttp)
-  private readonly environment = service(Environment)
 
   getDefaultOrgProgramType(organizationId: number, isCoach: boolean) {
     const params = { productType: isCoach ? 'COACHING' : 'THERAPY' }
@@ -35,7 +33,6 @@ export class ProgramTypeConfigurationService extends Service {
   }
 
   private get<T>(organizationId: number, what: string, params?: Record<string, string>) {
-    const url = `${this.environment.serverURL}/organizations/${organizationId}/${what}`
-    return this.authHttp.get<T | undefined>(url, { params })
+    return this.authHttp.get<T | undefined>(`/organizations/${organizationId}/${what}`, { params })
   }
 }

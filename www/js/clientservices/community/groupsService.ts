@@ -1,6 +1,5 @@
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { Environment } from '../core/environmentService.ts'
 import { MemberService } from '../core/memberService.ts'
 import { FeedService } from '../home/feedService.ts'
 import type {
@@ -14,7 +13,6 @@ import type {
 
 export class GroupsService extends MemberService {
   private readonly authHttp = service(AuthHttp)
-  private readonly environment = service(Environment)
   private readonly feed = service(FeedService)
   userGroupContext: UserGroupsContext | undefined = this.stored('userGroupContext', () => undefined)
   notificationContext: NotificationContext | undefined = this.held('notificationContext', () => undefined)
@@ -37,31 +35,27 @@ export class GroupsService extends MemberService {
   }
 
   async findUserPrivateGroups() {
-    return (await this.authHttp.get<PractitionerChat[]>(this.address('/groups/private'))).data
+    return (await this.authHttp.get<PractitionerChat[]>('/groups/private')).data
   }
 
   /** Writes to a community, a chat or, with the member's `personalGroupId`, to the hope board. */
   async createGroupPost(groupId: number, title: string, postData: GroupPostData[] = []) {
     const body = { groupId, title, postData, mentionedPractitionersIds: [] }
-    return (await this.authHttp.post<GroupPost>(this.address('/groups/post'), body)).data
+    return (await this.authHttp.post<GroupPost>('/groups/post', body)).data
   }
 
   async voteUp(postId: number, groupId: number) {
-    await this.authHttp.post(this.address('/groups/post/voteUp'), { postId, groupId })
+    await this.authHttp.post('/groups/post/voteUp', { postId, groupId })
     if (this.isInFeed(postId)) this.feed.voteLocalCommunityPost('up')
   }
 
   async removeVote({ id }: Pick<GroupPost, 'id'>) {
-    await this.authHttp.post(this.address('/groups/post/removeVote'), { postId: id })
+    await this.authHttp.post('/groups/post/removeVote', { postId: id })
     if (this.isInFeed(id)) this.feed.voteLocalCommunityPost('remove')
   }
 
   /** Home shows a post of the communities. */
   private isInFeed(postId: number) {
     return this.feed.getItemOfType('community')?.post?.id === postId
-  }
-
-  private address(path: string) {
-    return this.environment.serverURL + path
   }
 }

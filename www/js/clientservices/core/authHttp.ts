@@ -59,8 +59,8 @@ export class AuthHttp extends Service {
   private stopWithoutToken(url: string, config: RequestConfig) {
     if (this.environment.isWebDebug() && !this.tokens.hasToken()) {
       config.timeout = Promise.resolve()
-      const report = { msg: 'Missing token for auth protected endpoint', url }
-      this.http.post(`${this.environment.serverURL}/support/jserror`, report).error(() => {})
+      const report = { msg: 'Missing token for auth protected endpoint', url: this.http.addressOf(url) }
+      this.http.post('/support/jserror', report).error(() => {})
     }
     return config
   }

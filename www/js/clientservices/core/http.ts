@@ -30,7 +30,7 @@ export interface RequestConfig {
   timedOut?: boolean
 }
 
-/** The client that every request goes through. */
+/** The client that every request goes through. A path, such as `/account/login`, is one of the app's server. */
 export class Http extends Service {
   private readonly environment = service(Environment)
   private readonly tokens = service(TokenService)
@@ -51,6 +51,10 @@ export class Http extends Service {
     return this.request<T>('PUT', url, body, config)
   }
 
+  addressOf(url: string) {
+    return url.startsWith('/') ? this.environment.serverURL + url : url
+  }
+
   /** Takes a renewed token from a reply's headers. */
   renewToken(headers: HeaderGetter) {
     const token = tokenIn(headers)
@@ -65,7 +69,7 @@ export class Http extends Service {
 
   private request<T>(method: string, url: string, body: unknown, config: RequestConfig = {}) {
     config.method = method
-    config.url = url
+    config.url = this.addressOf(url)
     config.timedOut = false
     config.headers = { 'App-Version': this.environment.getAppVersion(), ...config.headers }
     return pendingReply(this.settle<T>(body, config))

@@ -4,7 +4,6 @@ import { isNumeric } from '../../helpers/texts.ts'
 import { t } from '../../texts.ts'
 import { ActivityService } from '../activities/activityService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { Environment } from '../core/environmentService.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { HttpFailure } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
@@ -23,7 +22,6 @@ import { sendChange } from './goalRequests.ts'
 export abstract class GoalRecords extends MemberService {
   protected readonly activities = service(ActivityService)
   protected readonly authHttp = service(AuthHttp)
-  private readonly environment = service(Environment)
   protected readonly general = service(GeneralService)
   protected readonly paths = service(PathService)
   /** As the server has them. */
@@ -58,7 +56,7 @@ export abstract class GoalRecords extends MemberService {
   /** Fetches what the care team may have set meanwhile. Never rejects. */
   async updateGoalsContext() {
     try {
-      this.setGoalContext((await this.authHttp.get<GoalContext>(this.address('/goals/account'))).data)
+      this.setGoalContext((await this.authHttp.get<GoalContext>('/goals/account')).data)
     } catch (error) {
       if (!(error instanceof HttpFailure)) reportCaught(error, 'The goals cannot be brought up to date')
     }
@@ -81,10 +79,6 @@ export abstract class GoalRecords extends MemberService {
   /** For what the server knows already, or need not know. */
   protected apply(change: GoalChange) {
     this.hold(withChange(this.ofServer(), change))
-  }
-
-  protected address(path: string) {
-    return this.environment.serverURL + path
   }
 
   /** With the keys that the goals have before a change. */

@@ -1,13 +1,11 @@
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { Environment } from '../core/environmentService.ts'
 import { HttpFailure } from '../core/httpReply.ts'
 import type { GoalId } from './goal.ts'
 import type { GoalChange } from './goalChange.ts'
 
 async function post<Reply>(path: string, body: unknown) {
-  const address = `${service(Environment).serverURL}/goals/account/${path}`
-  return (await service(AuthHttp).post<Reply>(address, body)).data
+  return (await service(AuthHttp).post<Reply>(`/goals/account/${path}`, body)).data
 }
 
 /** Answers the new number of what was added. The server knows a record that comes twice by its local id. */
@@ -19,10 +17,8 @@ export async function sendChange({ kind, record }: GoalChange, serverId: (id: Go
       return Number(await post('addGoal', { title, color: record.color, createdAt, localId }))
     case 'updateGoal':
       return void (await post('updateGoal', { goalId: id, title, color: record.color }))
-    case 'activateGoal': {
-      const address = `${service(Environment).serverURL}/goals/account/${id}/active`
-      return void (await service(AuthHttp).put(address))
-    }
+    case 'activateGoal':
+      return void (await service(AuthHttp).put(`/goals/account/${id}/active`))
     case 'archiveGoal':
     case 'archiveSubGoal':
       return archive(kind, id)

@@ -130,7 +130,7 @@ export class GoalsService extends GoalRecords {
   /** Turns what a new member wants to work on into their first goals. */
   async setOnboardingGoals(goals: string[]): Promise<void> {
     const lang = service(AccountService).getLocale()
-    const { data } = await this.authHttp.post<AccountGoal[] | undefined>(this.address('/account/setGoals'), {
+    const { data } = await this.authHttp.post<AccountGoal[] | undefined>('/account/setGoals', {
       lang,
       goals,
     })

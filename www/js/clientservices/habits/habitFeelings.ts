@@ -16,14 +16,13 @@ export abstract class HabitFeelings extends HabitCatalogue {
 
   /** Lets the server keep a feeling. Rejects when it does not. */
   async saveCustomFeeling(valueString: string) {
-    const address = this.address('/habits/createSubValue')
-    const { data } = await this.authHttp.post<HabitSubValue>(address, { valueString })
+    const { data } = await this.authHttp.post<HabitSubValue>('/habits/createSubValue', { valueString })
     this.addFeelings([data])
     return data
   }
 
   async saveCustomFeelings(texts: string[]) {
-    const address = this.address('/habits/createSubValues')
+    const address = '/habits/createSubValues'
     const body = texts.map((valueString) => ({ valueString }))
     const { data } = await this.authHttp.post<HabitSubValue[]>(address, body, { timeout: PATIENCE })
     this.addFeelings(data)
@@ -43,7 +42,7 @@ export abstract class HabitFeelings extends HabitCatalogue {
   /** Fetches feelings that this phone does not know yet. */
   async getHabitSubValues(ids: number[]) {
     const query = ids.map((id) => `ids=${id}`).join('&')
-    const address = this.address(`/habits/habitSubValues?${query}`)
+    const address = `/habits/habitSubValues?${query}`
     this.updateMoodHabitSubValues((await this.authHttp.get<HabitSubValue[]>(address)).data)
   }
 

@@ -47,7 +47,7 @@ export abstract class HabitRecorder extends HabitTexts {
     together: true,
     send: async (ratings, areNew) => {
       const { path, body } = requestFor(ratings, areNew)
-      const { data } = await this.authHttp.post<HabitDataEntry[] | undefined>(this.address(path), body)
+      const { data } = await this.authHttp.post<HabitDataEntry[] | undefined>(path, body)
       return { entries: data ?? [], areNew }
     },
     delivered: ({ entries, areNew }, ratings) => {
@@ -189,16 +189,12 @@ export abstract class HabitRecorder extends HabitTexts {
 
   /** Changes the note on the server only. */
   updateHabitDataNotes(habitDataId: number, notes: string) {
-    return this.authHttp.post(this.address('/habits/updateNotes'), { habitDataId, notes })
-  }
-
-  protected address(path: string) {
-    return this.environment.serverURL + path
+    return this.authHttp.post('/habits/updateNotes', { habitDataId, notes })
   }
 
   private async deleteOnServer(habitDataId: number) {
     try {
-      await this.authHttp.post(this.address('/habits/deleteHabitData'), { habitDataId })
+      await this.authHttp.post('/habits/deleteHabitData', { habitDataId })
     } catch (error) {
       // Deleted before: on another phone, or here with a reply that got lost.
       if (!(error instanceof HttpFailure) || error.status !== 404) throw error

@@ -25,7 +25,7 @@ export class HabitsService extends HabitFeelings {
     const [startDate, endDate] = [start, +end + this.general.MILLISECONDS_IN_DAY].map((date) =>
       this.general.getDayString(date),
     )
-    const address = this.address(`/habits/habitData?startDate=${startDate}&endDate=${endDate}`)
+    const address = `/habits/habitData?startDate=${startDate}&endDate=${endDate}`
     return (await this.authHttp.get<HabitDataEntry[]>(address)).data
   }
 

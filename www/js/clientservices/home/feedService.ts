@@ -2,7 +2,6 @@ import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { Environment } from '../core/environmentService.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { HttpFailure } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
@@ -28,7 +27,6 @@ const noVotes = (): FeedVotes => ({ day: '', dailyUpVotes: [], dailyDownVotes: [
 /** The cards of the Home screen, and what the member likes to see of them. */
 export class FeedService extends MemberService {
   private readonly authHttp = service(AuthHttp)
-  private readonly environment = service(Environment)
   private readonly general = service(GeneralService)
   feedContext: FeedContext = this.stored('feedContext', () => ({}))
   feedSettings: FeedSetting[] = this.held('feedSettings', () => [])
@@ -58,7 +56,7 @@ export class FeedService extends MemberService {
 
   /** Fetches today's cards. Rejects when they cannot be had; the held ones stay. */
   async refreshFeedContext() {
-    const { data } = await this.authHttp.get<FeedContext>(this.address('/feed/'))
+    const { data } = await this.authHttp.get<FeedContext>('/feed/')
     this.setFeedContext(data)
     return data
   }
@@ -91,7 +89,7 @@ export class FeedService extends MemberService {
   /** Asks the server what the member likes to see in the feed. */
   async getFeedSettings() {
     try {
-      const { data } = await this.authHttp.get<FeedSetting[]>(this.address('/feed/prefs/'))
+      const { data } = await this.authHttp.get<FeedSetting[]>('/feed/prefs/')
       this.setUserFeedSettings(data)
     } catch (error) {
       this.reportUnlessHttp(error)
@@ -194,14 +192,10 @@ export class FeedService extends MemberService {
   }
 
   private postPreference(type: FeedItemType, value: FeedPreference, dismissed: boolean) {
-    return this.authHttp.post(this.address(`/feed/prefs/${type}`), { value, dismissed })
+    return this.authHttp.post(`/feed/prefs/${type}`, { value, dismissed })
   }
 
   private reportUnlessHttp(error: unknown) {
     if (!(error instanceof HttpFailure)) reportCaught(error, "The feed's settings fail")
-  }
-
-  private address(path: string) {
-    return this.environment.serverURL + path
   }
 }

@@ -136,7 +136,6 @@ export abstract class Downloads extends Service {
 
   private async getSignedAddress(folder: DownloadFolder, filename: string) {
     if (!isFileName(filename)) throw new Error('This is not the name of a file')
-    const address = this.environment.serverURL + FOLDERS[folder]
-    return (await this.authHttp.get<{ url: string }>(address, { params: { filename } })).data
+    return (await this.authHttp.get<{ url: string }>(FOLDERS[folder], { params: { filename } })).data
   }
 }

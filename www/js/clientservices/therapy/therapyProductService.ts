@@ -1,7 +1,6 @@
 import { service, Service } from '../../foundation/reactive.ts'
 import type { Appointment, Practitioner } from '../account/careTeam.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { Environment } from '../core/environmentService.ts'
 import { notAvailable } from '../core/notAvailable.ts'
 
 export interface ClinicianOpenSlots {
@@ -20,7 +19,6 @@ export interface ClinicianOpenSlots {
 /** Booking, moving and cancelling of appointments. */
 export class TherapyProductService extends Service {
   private readonly authHttp = service(AuthHttp)
-  private readonly environment = service(Environment)
 
   async getClinicianAppointmentOpenSlots(
     practitionerId: number,
@@ -28,9 +26,8 @@ export class TherapyProductService extends Service {
     status?: string,
     appointmentId?: number,
   ) {
-    const url = `${this.environment.serverURL}/account/clinicians/open-slots/v2`
     const params = { practitionerId, duration, status, appointmentId }
-    return (await this.authHttp.get<ClinicianOpenSlots>(url, { params })).data
+    return (await this.authHttp.get<ClinicianOpenSlots>('/account/clinicians/open-slots/v2', { params })).data
   }
 
   /** Who they are, and when they have time. */

@@ -2,7 +2,6 @@ import { service } from '../../foundation/reactive.ts'
 import { files } from '../../platform/files.ts'
 import { textOr } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { Environment } from '../core/environmentService.ts'
 import type { Outcome } from '../core/offlineQueue.ts'
 import type { RecordingTag, ThoughtRecord, ThoughtRecording, ThoughtType, VoiceMark } from './thought.ts'
 import { isSaved, isThought, localIdOf, type ThoughtId } from './thoughtIds.ts'
@@ -169,8 +168,8 @@ export class AudioService extends ThoughtKeeper {
 
   /** Lists older ones too. They are not stored. */
   async loadMoreThoughts(offset: number, limit: number): Promise<void> {
-    const address = `${service(Environment).serverURL}/audio/thoughts`
-    const { data } = await service(AuthHttp).get<ThoughtRecord[]>(address, { params: { offset, limit } })
+    const params = { offset, limit }
+    const { data } = await service(AuthHttp).get<ThoughtRecord[]>('/audio/thoughts', { params })
     const thoughts = [
       ...this.getThoughts(),
       ...data.filter((thought) => !this.getThought(localIdOf(thought))),

@@ -2,7 +2,6 @@ import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { files } from '../../platform/files.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { Environment } from '../core/environmentService.ts'
 import { Http } from '../core/http.ts'
 import { HttpFailure } from '../core/httpReply.ts'
 import { TokenService } from '../core/tokenService.ts'
@@ -26,7 +25,7 @@ export interface SavedIds {
 }
 
 export async function postThoughts<Reply>(path: string, body: unknown) {
-  return (await service(AuthHttp).post<Reply>(`${service(Environment).serverURL}/audio/${path}`, body)).data
+  return (await service(AuthHttp).post<Reply>(`/audio/${path}`, body)).data
 }
 
 /**
@@ -71,8 +70,7 @@ async function postSound(recording: ThoughtRecording, thoughtId: number) {
   form.append('file', new File([sound], title, { type: contentType }))
   // The server that takes files knows no other header.
   const headers = { Session: service(TokenService).getToken(), 'App-Version': undefined }
-  const address = encodeURI(`${service(Environment).serverURL}/audio/upload`)
-  const { data } = await service(Http).post(address, form, {
+  const { data } = await service(Http).post('/audio/upload', form, {
     headers,
     timeout: LONGEST_UPLOAD,
     forMember: true,
