@@ -97,5 +97,5 @@ test('a goal becomes small steps, which are planned, rated, changed and deleted,
   })
   await page.reload()
   await button(page, /Worry less. Next: Count five sounds$/).click()
-  await expect(page.getByRole('listitem')).toHaveText([/drawer/, /Looks 2 out/, /Found it 4 out/])
+  await expect(page.getByRole('listitem')).toHaveText([/drawer/, /looks: 2 out/, /was: 4 out/])
 })

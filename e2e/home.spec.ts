@@ -15,7 +15,7 @@ test('the feed answers a mood, keeps to what the member likes, and begins anew t
   await page.getByRole('slider', { name: 'Your mood' }).press('End')
   await button(page, 'Done').click()
   await expect(page.getByRole('status').filter({ hasText: 'Noted' })).toBeVisible()
-  await expect(page.getByRole('group', { name: 'What could do you good now' })).toContainText('Relax')
+  await expect(page.getByRole('group', { name: 'What could help right now' })).toContainText('Relax')
   expect(await accessibilityFaults(page)).toEqual([])
 
   const card = page.getByRole('article').filter({ has: button(page, quote) })

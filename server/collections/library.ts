@@ -103,14 +103,14 @@ export const library: Collection[] = [
     [
       [
         words(
-          'A thought is not an order, and it is not a fact. It is a sentence that your mind has made. You can look at it like at any other sentence.',
+          'A thought is not an order, and it is not a fact. It is a sentence that your mind has made. You can look at it like any other sentence.',
         ),
         image(['rain', 3], 'Somebody with a yellow umbrella on a jetty'),
       ],
       [
         header('Catch one'),
         words(
-          'Take the thought that came most often today. Write it down word for word, also when it sounds harsh.',
+          'Take the thought that came most often today. Write it down word for word, even if it sounds harsh.',
         ),
         thought('REFRAME'),
       ],
@@ -133,7 +133,7 @@ export const library: Collection[] = [
       [
         header('One good thing, every evening'),
         words(
-          'It can be tiny: the light on a wall, a green traffic light. Minds learn what we let them practise.',
+          'It can be tiny: the light on a wall, a green traffic light. Minds learn what we let them practice.',
         ),
         { type: 'MOOD' },
       ],
@@ -147,14 +147,14 @@ export const library: Collection[] = [
     [
       [
         words(
-          'Nearly everybody feels alone at times, also in company. It is a signal like hunger: it says what you need, and nothing about what you are worth.',
+          'Nearly everybody feels alone at times, even in company. It is a signal like hunger: it says what you need, and nothing about what you are worth.',
         ),
         image(['sea', 2], 'A sailing boat on a calm sea'),
       ],
       [
         header('Begin with two lines'),
         words(
-          'Write to somebody you have not heard from for long: “I thought of you today. How are you?” That is enough. Most people are glad, and say so.',
+          'Write to somebody you have not heard from in a long time: “I thought of you today. How are you?” That is enough. Most people are glad, and say so.',
         ),
         habit(10, 'Note the time you spend with friends. Messages count.'),
         { type: 'GOAL', title: 'Meet one person this week', description: 'A walk, a coffee, a call.' },
@@ -168,7 +168,7 @@ export const library: Collection[] = [
     'For everybody who says yes and regrets it in the evening.',
     [
       [
-        header('Win time'),
+        header('Buy some time'),
         words('“Let me look at my week, I’ll tell you tomorrow.” You owe nobody an answer on the spot.'),
         header('Then keep it short'),
         words('“I can’t take that on.” A reason is polite; three reasons are an invitation to argue.'),
@@ -196,7 +196,7 @@ export const library: Collection[] = [
       header('The slow cup'),
       words('Drink one cup of anything without doing something else. Notice the first sip, and the last.'),
       header('The long breath'),
-      words('Breathe in for four counts and out for six. After ten rounds your pulse has heard of it.'),
+      words('Breathe in for four counts and out for six. After ten rounds your heart has noticed.'),
       {
         type: 'DEEP_LINK',
         title: 'More exercises',

@@ -38,7 +38,7 @@ export const firstPause: Day = {
           layout: 'ANXIETY',
           cardTitle: 'Either answer is fine',
           cardText:
-            '<p>Minds do this many times a day. In the next days you will learn to <b>notice</b> it, to <b>slow it down</b>, and to choose what you do next.</p>',
+            '<p>Minds do this many times a day. Over the next few days you will learn to <b>notice</b> it, to <b>slow it down</b>, and to choose what you do next.</p>',
           imageUrl: picture('dawn', 2),
         },
       ],

@@ -46,7 +46,7 @@ export const noticing: Day = {
         {
           layout: 'SOLIDCOLOR',
           cardTitle: 'Something far away',
-          cardText: '<p>A car, a bird, a neighbour’s door. Wait until you have it.</p>',
+          cardText: '<p>A car, a bird, a neighbor’s door. Wait until you have it.</p>',
           buttonText: 'I hear it',
           layoutAttributes: { backgroundcolor: 'blue' },
         },

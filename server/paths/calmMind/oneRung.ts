@@ -38,7 +38,7 @@ export const oneRung: Day = {
           layout: 'ANXIETY_LADDER',
           cardTitle: 'Send three words',
           cardText:
-            '<p>“Thinking of you.” No question, so no answer to wait for. His heart beats, and then it stops minding.</p>',
+            '<p>“Thinking of you.” No question, so no answer to wait for. His heart beats faster, and then it stops minding.</p>',
           imageUrl: picture('dusk', 2),
           layoutAttributes: { cardtitlelabel: 'STEP' },
         },
