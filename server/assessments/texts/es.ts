@@ -73,7 +73,7 @@ export const es: QuestionnaireTexts = {
     nights: '¿Cuántas noches fueron cortas o inquietas?',
     nightsLabel: 'Noches',
     causesInstructions: 'Sobre esas noches',
-    causes: '¿Qué te mantuvo despierto/a?',
+    causes: '¿Qué te quitó el sueño?',
     causeOptions: [
       'Pensamientos que dan vueltas',
       'Ruido o luz',
