@@ -73,7 +73,7 @@ export const pt: QuestionnaireTexts = {
     nights: 'Quantas noites foram curtas ou agitadas?',
     nightsLabel: 'Noites',
     causesInstructions: 'Sobre essas noites',
-    causes: 'O que não o/a deixou dormir?',
+    causes: 'O que lhe tirou o sono?',
     causeOptions: ['Pensamentos às voltas', 'Barulho ou luz', 'Dores', 'Ecrãs até tarde', 'Café ou álcool'],
     about: 'Tantas das suas últimas sete noites foram curtas ou agitadas.',
   },
