@@ -68,7 +68,7 @@ export const pt_BR: QuestionnaireTexts = {
     name: 'Suas noites',
     intro: '<p>Três perguntas curtas sobre como você dormiu nos últimos sete dias.</p>',
     instructions: 'Nos últimos 7 dias',
-    rested: 'Quanto você se sentiu descansado/a pela manhã?',
+    rested: 'Quanto você tinha descansado pela manhã?',
     restedOptions: ['Nada', 'Um pouco', 'Bastante', 'Muito'],
     nights: 'Quantas noites foram curtas ou agitadas?',
     nightsLabel: 'Noites',
