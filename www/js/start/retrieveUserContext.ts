@@ -1,11 +1,10 @@
 import { AccountService } from '../clientservices/account/accountService.ts'
 import type { UserContext } from '../clientservices/account/userContext.ts'
-import { HttpFailure, isStale } from '../clientservices/core/httpReply.ts'
+import { isStale, reportUnlessHttp } from '../clientservices/core/httpReply.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
 import { RouterService } from '../clientservices/shell/routerService.ts'
 import { Notices } from '../controllers/shell/notices.ts'
 import { PasscodeLock } from '../controllers/shell/passcodeLock.ts'
-import { reportCaught } from '../foundation/errors.ts'
 import { broadcast } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
 import { initializeUserContext } from './initializeUserContext.ts'
@@ -32,7 +31,7 @@ async function fetchUserContext(): Promise<UserContext | undefined> {
   } catch (error) {
     // After a sign-out nobody waits for it any more.
     if (isStale(error)) return undefined
-    if (!(error instanceof HttpFailure)) reportCaught(error, 'The user context cannot be fetched')
+    reportUnlessHttp(error, 'The user context cannot be fetched')
     broadcast('event:userContextInitFailed')
     return undefined
   }

@@ -1,8 +1,7 @@
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
-import { HttpFailure } from '../core/httpReply.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import type { HabitDataEntry } from '../habits/habit.ts'
 import type { PastActivity } from './activity.ts'
@@ -67,7 +66,7 @@ export class SkillsService extends MemberService {
     try {
       this.setSkillContext((await this.authHttp.get<SkillContext>('/skills/context')).data)
     } catch (error) {
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'The levels cannot be renewed')
+      reportUnlessHttp(error, 'The levels cannot be renewed')
     }
   }
 }

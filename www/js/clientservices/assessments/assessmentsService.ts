@@ -1,5 +1,4 @@
 import type { StateName } from '../../app.routes.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { monthBefore } from '../../helpers/dates.ts'
@@ -8,7 +7,7 @@ import { t } from '../../texts.ts'
 import { AccountService } from '../account/accountService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
-import { HttpFailure } from '../core/httpReply.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
@@ -146,7 +145,7 @@ export class AssessmentsService extends MemberService {
       this.assessments = [...this.assessments.filter((other) => other.id !== data.id), data]
       return data
     } catch (error) {
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'A questionnaire cannot be fetched')
+      reportUnlessHttp(error, 'A questionnaire cannot be fetched')
       return undefined
     }
   }

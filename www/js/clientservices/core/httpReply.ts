@@ -64,6 +64,20 @@ export function isStale(error: unknown) {
   return error instanceof HttpFailure && error.isStale
 }
 
+/** For a request that the app can do without: that it failed is no news, a fault of the app is. */
+export function reportUnlessHttp(error: unknown, cause: string) {
+  if (!(error instanceof HttpFailure)) reportCaught(error, cause)
+}
+
+/** For a deletion: what is gone was deleted before, on another phone or here with a reply that got lost. */
+export async function evenIfGone(deletion: Promise<unknown>) {
+  try {
+    await deletion
+  } catch (error) {
+    if (!(error instanceof HttpFailure) || error.status !== 404) throw error
+  }
+}
+
 type Handler<T, Status> = (data: T, status: Status, headers: HeaderGetter, config: RequestConfig) => void
 
 export interface ReplyHandlers<T> {

@@ -1,7 +1,7 @@
 import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { Environment } from './environmentService.ts'
-import { HttpFailure } from './httpReply.ts'
+import { reportUnlessHttp } from './httpReply.ts'
 import { QueuedEntries } from './queuedEntries.ts'
 import type { Entries, QueueRules } from './queueRules.ts'
 import { sendFailure, type SendFailure } from './sendFailure.ts'
@@ -181,7 +181,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
 
   private fail(items: Waiting<Entry>[], error: unknown) {
     const failure = sendFailure(error)
-    if (!(error instanceof HttpFailure)) reportCaught(error, 'A change cannot be made ready for the server')
+    reportUnlessHttp(error, 'A change cannot be made ready for the server')
     if (failure !== 'refused') for (const item of items) item.newBatch = undefined
     if (failure === 'unanswered') return false
     if (items.length === 1) return this.failAlone(items[0]!, failure, error)

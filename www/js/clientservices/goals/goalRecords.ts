@@ -1,11 +1,10 @@
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { isNumeric } from '../../helpers/texts.ts'
 import { t } from '../../texts.ts'
 import { ActivityService } from '../activities/activityService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { GeneralService } from '../core/generalService.ts'
-import { HttpFailure } from '../core/httpReply.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
 import { PathService } from '../paths/pathService.ts'
@@ -58,7 +57,7 @@ export abstract class GoalRecords extends MemberService {
     try {
       this.setGoalContext((await this.authHttp.get<GoalContext>('/goals/account')).data)
     } catch (error) {
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'The goals cannot be brought up to date')
+      reportUnlessHttp(error, 'The goals cannot be brought up to date')
     }
   }
 

@@ -1,6 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { HttpFailure } from '../core/httpReply.ts'
+import { evenIfGone } from '../core/httpReply.ts'
 import type { GoalId } from './goal.ts'
 import type { GoalChange } from './goalChange.ts'
 
@@ -21,7 +21,7 @@ export async function sendChange({ kind, record }: GoalChange, serverId: (id: Go
       return void (await service(AuthHttp).put(`/goals/account/${id}/active`))
     case 'archiveGoal':
     case 'archiveSubGoal':
-      return archive(kind, id)
+      return evenIfGone(post(kind, id))
     case 'achieveSubGoal': {
       const { actualDifficulty, achievedRecordedAt } = record
       const rating = { subGoalId: id, actualDifficulty, achievedRecordedAt }
@@ -32,13 +32,4 @@ export async function sendChange({ kind, record }: GoalChange, serverId: (id: Go
   const plan = { goalId: serverId(record.goalId), title, day, difficulty }
   if (kind === 'addSubGoal') return Number(await post('addSubGoal', { ...plan, createdAt, localId }))
   await post('updateSubGoal', { ...plan, subGoalId: id })
-}
-
-async function archive(call: string, id: GoalId) {
-  try {
-    await post(call, id)
-  } catch (error) {
-    // Deleted before: on another phone, or here with a reply that got lost.
-    if (!(error instanceof HttpFailure) || error.status !== 404) throw error
-  }
 }

@@ -5,7 +5,7 @@ import { AccountService } from '../account/accountService.ts'
 import { ActivityService } from '../activities/activityService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
-import { HttpFailure } from '../core/httpReply.ts'
+import { evenIfGone } from '../core/httpReply.ts'
 import { OfflineQueue, type Outcome } from '../core/offlineQueue.ts'
 import { PathService } from '../paths/pathService.ts'
 import {
@@ -180,7 +180,7 @@ export abstract class HabitRecorder extends HabitTexts {
     const { id, localId } = findEntry(this.habitData, entry) ?? entry
     const takeBack = () => this.queue.remove((waiting) => isSameEntry(waiting, { id, localId }))
     if (id !== undefined) {
-      await this.deleteOnServer(id)
+      await evenIfGone(this.authHttp.post('/habits/deleteHabitData', { habitDataId: id }))
       takeBack()
     } else if (!takeBack()) throw new Error('The server may just be getting the rating')
     removeEntry(this.habitData, { id, localId })
@@ -190,15 +190,6 @@ export abstract class HabitRecorder extends HabitTexts {
   /** Changes the note on the server only. */
   updateHabitDataNotes(habitDataId: number, notes: string) {
     return this.authHttp.post('/habits/updateNotes', { habitDataId, notes })
-  }
-
-  private async deleteOnServer(habitDataId: number) {
-    try {
-      await this.authHttp.post('/habits/deleteHabitData', { habitDataId })
-    } catch (error) {
-      // Deleted before: on another phone, or here with a reply that got lost.
-      if (!(error instanceof HttpFailure) || error.status !== 404) throw error
-    }
   }
 
   private contentOf({ habitValueId, habitSubValueIds, notes, goalMet }: HabitPostData) {

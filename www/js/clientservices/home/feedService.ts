@@ -1,9 +1,8 @@
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { GeneralService } from '../core/generalService.ts'
-import { HttpFailure } from '../core/httpReply.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
 import {
@@ -92,7 +91,7 @@ export class FeedService extends MemberService {
       const { data } = await this.authHttp.get<FeedSetting[]>('/feed/prefs/')
       this.setUserFeedSettings(data)
     } catch (error) {
-      this.reportUnlessHttp(error)
+      reportUnlessHttp(error, "The feed's settings fail")
     }
   }
 
@@ -187,15 +186,11 @@ export class FeedService extends MemberService {
     try {
       await this.setDiscoverPreferences(type, value)
     } catch (error) {
-      this.reportUnlessHttp(error)
+      reportUnlessHttp(error, "The feed's settings fail")
     }
   }
 
   private postPreference(type: FeedItemType, value: FeedPreference, dismissed: boolean) {
     return this.authHttp.post(`/feed/prefs/${type}`, { value, dismissed })
-  }
-
-  private reportUnlessHttp(error: unknown) {
-    if (!(error instanceof HttpFailure)) reportCaught(error, "The feed's settings fail")
   }
 }

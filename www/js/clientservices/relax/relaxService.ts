@@ -1,5 +1,4 @@
 import type { StateName } from '../../app.routes.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
 import type { Params } from '../../router/addresses.ts'
@@ -9,7 +8,7 @@ import type { ActivitySource } from '../activities/activity.ts'
 import { ActivityService } from '../activities/activityService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { GeneralService } from '../core/generalService.ts'
-import { HttpFailure } from '../core/httpReply.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
@@ -170,7 +169,7 @@ export class RelaxService extends MemberService {
       this.store(field)
     } catch (error) {
       // Offline the held catalogue serves.
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'The exercises cannot be loaded')
+      reportUnlessHttp(error, 'The exercises cannot be loaded')
     }
   }
 }

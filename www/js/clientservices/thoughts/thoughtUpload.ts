@@ -3,7 +3,7 @@ import { service } from '../../foundation/reactive.ts'
 import { files } from '../../platform/files.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Http } from '../core/http.ts'
-import { HttpFailure } from '../core/httpReply.ts'
+import { evenIfGone } from '../core/httpReply.ts'
 import { TokenService } from '../core/tokenService.ts'
 import type { ThoughtRecord, ThoughtRecording } from './thought.ts'
 import { localIdOf } from './thoughtIds.ts'
@@ -78,11 +78,4 @@ async function postSound(recording: ThoughtRecording, thoughtId: number) {
   return Number(data)
 }
 
-export async function archiveOnServer(id: number) {
-  try {
-    await postThoughts('archiveThought', id)
-  } catch (error) {
-    // Deleted before: on another phone, or here with a reply that got lost.
-    if (!(error instanceof HttpFailure) || error.status !== 404) throw error
-  }
-}
+export const archiveOnServer = (id: number) => evenIfGone(postThoughts('archiveThought', id))

@@ -8,12 +8,11 @@ import {
   shownScore,
   type AssessmentGroup,
 } from '../../clientservices/assessments/history.ts'
-import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { Controller } from '../../foundation/controller.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { formatDate } from '../../helpers/dates.ts'
 import { errorText } from '../../helpers/errorText.ts'
@@ -48,7 +47,7 @@ export class AssessmentHistoryCtrl extends Controller {
       this.filterByAssessment(await this.assessments.getAssessmentHistory(createdAt, +endOfWeek()))
       this.isLoaded = true
     } catch (error) {
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'The answered questionnaires cannot be shown')
+      reportUnlessHttp(error, 'The answered questionnaires cannot be shown')
     } finally {
       this.isLoading = false
     }

@@ -1,10 +1,9 @@
 import type { CollectionCategory, ContentCollection } from '../../clientservices/collections/collections.ts'
 import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { Controller } from '../../foundation/controller.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 
 /** The collections that the content server offers today. */
@@ -24,10 +23,10 @@ export class CollectionsCtrl extends Controller {
     if (this.isOffline) return
     // Each part shows as soon as it is there. What cannot be had is left out.
     this.loadFeatured()
-      .catch(reportUnlessHttp)
+      .catch(report)
       .finally(() => (this.isFeaturedComing = false))
     this.loadCategories()
-      .catch(reportUnlessHttp)
+      .catch(report)
       .finally(() => (this.areCategoriesComing = false))
   }
 
@@ -54,6 +53,4 @@ export class CollectionsCtrl extends Controller {
   }
 }
 
-function reportUnlessHttp(error: unknown) {
-  if (!(error instanceof HttpFailure)) reportCaught(error, 'Collections cannot be shown')
-}
+const report = (error: unknown) => reportUnlessHttp(error, 'Collections cannot be shown')

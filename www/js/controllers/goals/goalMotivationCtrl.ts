@@ -1,9 +1,8 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { GroupsService } from '../../clientservices/community/groupsService.ts'
-import { HttpFailure, isStale } from '../../clientservices/core/httpReply.ts'
+import { isStale, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
@@ -29,7 +28,7 @@ export class GoalMotivationCtrl extends ModalCtrl {
       this.paths.checkPathMotivationProgress()
     } catch (error) {
       if (isStale(error)) return
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'A motivation cannot be posted')
+      reportUnlessHttp(error, 'A motivation cannot be posted')
       void this.overlays.showAlert(t('CREATE_POST_ERROR'))
     } finally {
       this.posting = false

@@ -1,11 +1,10 @@
 import { getAvatarCharacter } from '../../clientservices/account/avatars.ts'
 import { GroupsService } from '../../clientservices/community/groupsService.ts'
-import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { WEBSITE } from '../../environments/publicPages.ts'
 import { Controller } from '../../foundation/controller.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { timeAgo } from '../../helpers/dates.ts'
 import { t } from '../../texts.ts'
@@ -68,7 +67,7 @@ export class CommunityFeedItemCtrl extends Controller {
       await (this.isLiked ? this.groups.voteUp(post.id, post.groupId) : this.groups.removeVote(post))
     } catch (error) {
       // The next feed brings what the server has.
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'A like is not sent')
+      reportUnlessHttp(error, 'A like is not sent')
     }
   }
 

@@ -5,13 +5,12 @@ import { AssessmentsService } from '../../clientservices/assessments/assessments
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { FEATURE_FLAGS, FeatureService } from '../../clientservices/core/featureService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import type { FeedItemType } from '../../clientservices/home/feed.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import { NpsAnswers } from '../../clientservices/home/npsAnswers.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { Controller } from '../../foundation/controller.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { AssessmentFeedItemCtrl } from '../assessments/assessmentFeedItemCtrl.ts'
@@ -195,7 +194,7 @@ export class DiscoverCtrl extends Controller {
     try {
       await this.feed.refreshFeedContext()
     } catch (error) {
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'The feed cannot be renewed')
+      reportUnlessHttp(error, 'The feed cannot be renewed')
       return
     }
     this.contentCards.renew()

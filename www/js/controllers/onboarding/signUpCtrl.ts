@@ -1,12 +1,11 @@
 import AccountPopup from '../../../views/onboarding/accountPopup.vue'
 import Agreements from '../../../views/onboarding/createUser.agreements.vue'
 import { evalPassword } from '../../clientservices/account/passwordRules.ts'
-import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { HttpFailure, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { NotificationService } from '../../clientservices/core/notificationService.ts'
 import type { OnboardingAnswers } from '../../clientservices/onboarding/answers.ts'
 import { OnboardingService } from '../../clientservices/onboarding/onboardingService.ts'
 import { PRIVACY_POLICY, TERMS_OF_SERVICE } from '../../environments/publicPages.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { isEmailValid } from '../../helpers/emailAddress.ts'
@@ -83,7 +82,7 @@ export abstract class SignUpCtrl extends LoginHelperCtrl {
       void this.notifications.registerDevice()
       attribution.client?.sendEvent('COMPLETE_REGISTRATION')
     } catch (error) {
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'The sign-up failed')
+      reportUnlessHttp(error, 'The sign-up failed')
       const status = error instanceof HttpFailure ? error.status : undefined
       // Without an answer, there may be an account after all.
       if (status) this.onboarding.forget()

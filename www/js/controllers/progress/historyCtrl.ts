@@ -2,13 +2,12 @@ import type { ActivityHistory } from '../../clientservices/activities/activity.t
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { addToBuckets, emptyBuckets } from '../../clientservices/progress/activityBuckets.ts'
 import { dayNumber, startOfDay } from '../../clientservices/progress/chartDays.ts'
 import { Controller } from '../../foundation/controller.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 
 const PIECE = 30
@@ -65,7 +64,7 @@ export class HistoryCtrl extends Controller {
       this.arrivals++
       return true
     } catch (error) {
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'The history cannot be shown')
+      reportUnlessHttp(error, 'The history cannot be shown')
       return false
     } finally {
       this.requests--

@@ -1,10 +1,9 @@
 import { markRaw } from 'vue'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { MediaService } from '../../clientservices/relax/mediaService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import type { AudioPlayer, PlayerStatus } from '../../platform/audio.ts'
@@ -144,7 +143,7 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
       if (this.phase === 'playing' && !this.paused) this.playOn()
       if (this.isDownloaded) await this.checkSize(filename)
     } catch (error) {
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'A narration cannot be played')
+      reportUnlessHttp(error, 'A narration cannot be played')
     }
   }
 
