@@ -1,6 +1,6 @@
 import { broadcast } from '../../foundation/events.ts'
 import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
-import { t, textOr } from '../../texts.ts'
+import { keyOrText, t } from '../../texts.ts'
 import { HttpFailure, isStale } from '../core/httpReply.ts'
 import { AccountConsent } from './consent.ts'
 import { deleteAccountModal } from './modals.ts'
@@ -31,5 +31,5 @@ export abstract class AccountDeletion extends AccountConsent {
 
 function refusalText(error: unknown) {
   const details = error instanceof HttpFailure && error.data?.details
-  return details ? textOr(details, details) : t('DELETE_ERROR')
+  return details ? keyOrText(details) : t('DELETE_ERROR')
 }

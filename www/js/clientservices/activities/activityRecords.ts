@@ -1,5 +1,5 @@
 import { broadcast, once } from '../../foundation/events.ts'
-import { hasText, t, textOr } from '../../texts.ts'
+import { hasText, keyOrText, t, textOr } from '../../texts.ts'
 import { MemberService } from '../core/memberService.ts'
 import { RELAX_EXERCISE_MAP } from '../relax/exerciseTitles.ts'
 import type { Meditation, RelaxExercise } from '../relax/meditation.ts'
@@ -52,7 +52,7 @@ export abstract class ActivityRecords extends MemberService {
   getTranslatedCollectionActivity(name: string, title: string | null = '') {
     if (!this.isCollectionActivity(name)) return title ?? ''
     const isTitleAKey = /_(THOUGHT_COMPLETED|HOPE_POSTED|TOOLKIT_COMPLETED)$/.test(name)
-    if (isTitleAKey) return textOr(title ?? '', title ?? '')
+    if (isTitleAKey) return keyOrText(title ?? '')
     return hasText(name) ? t(name, { name: title ?? '' }) : name
   }
 

@@ -1,10 +1,9 @@
-import { reportCaught } from '../../foundation/errors.ts'
 import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import { t, textOr } from '../../texts.ts'
+import { keyOrText, t } from '../../texts.ts'
 import { CollectionsService } from '../collections/collectionsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { HttpFailure } from '../core/httpReply.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import type { GuidedPath, PathDay } from '../paths/path.ts'
 import { PathService } from '../paths/pathService.ts'
@@ -115,7 +114,7 @@ export class HomeworkService extends MemberService {
         if (held && finishedAt) Object.assign(held, { finishedAt, completedAt: new Date(finishedAt) })
       }
     } catch (error) {
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'Finished homework is not marked')
+      reportUnlessHttp(error, 'Finished homework is not marked')
     }
   }
 
@@ -141,7 +140,7 @@ export class HomeworkService extends MemberService {
       }
     } catch (error) {
       // They stay without a name until the next list.
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'Homework cannot be named')
+      reportUnlessHttp(error, 'Homework cannot be named')
     }
   }
 
@@ -155,7 +154,7 @@ export class HomeworkService extends MemberService {
     const found = this.findJourney(request)
     if (!found) return { displayKey: 'JOURNEY_NOT_FOUND' }
     const { path, day } = found
-    const displayKey = `${textOr(path.name, path.name)} - ${textOr(day.name, day.name)}`
+    const displayKey = `${keyOrText(path.name)} - ${keyOrText(day.name)}`
     return { displayKey, pathId: path.id, pathDayId: day.id }
   }
 

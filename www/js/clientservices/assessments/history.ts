@@ -1,5 +1,5 @@
 import { addDays } from '../../helpers/dates.ts'
-import { t, textOr } from '../../texts.ts'
+import { keyOrText, t } from '../../texts.ts'
 import type { AssessmentRequest, AssessmentScore } from './assessments.ts'
 
 /** From a Sunday to the Saturday after it, in every language. */
@@ -19,7 +19,7 @@ export interface AssessmentGroup {
 
 const finishedAt = ({ userAssessment }: AssessmentRequest) => userAssessment?.finishedAt ?? 0
 const scoresOf = ({ userAssessment }: AssessmentRequest) => userAssessment?.scores ?? []
-const nameOf = ({ name }: AssessmentScore) => textOr(name, name)
+const nameOf = ({ name }: AssessmentScore) => keyOrText(name)
 
 /** The DASS has a filter for each of its scores, everything else one by its note. */
 function filtersOf(request: AssessmentRequest) {

@@ -1,6 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { files } from '../../platform/files.ts'
-import { textOr } from '../../texts.ts'
+import { keyOrText } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import type { Outcome } from '../core/offlineQueue.ts'
 import type { RecordingTag, ThoughtRecord, ThoughtRecording, ThoughtType, VoiceMark } from './thought.ts'
@@ -61,7 +61,7 @@ export class AudioService extends ThoughtKeeper {
     const titles = this.getThoughts().map(({ title }) => title)
     this.getThoughts().unshift({
       id: crypto.randomUUID(),
-      title: nextTitle(textOr(titleKey, titleKey), titles),
+      title: nextTitle(keyOrText(titleKey), titles),
       createdAt: +now,
       createdAtString: now.toString(),
       recordings: {},

@@ -3,7 +3,7 @@ import type { AssessmentRequest, AssessmentScore } from '../../clientservices/as
 import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
-import { textOr } from '../../texts.ts'
+import { keyOrText } from '../../texts.ts'
 import { shownScores, toggleActive, trendOf } from './resultsTrend.ts'
 
 export interface AssessmentResults {
@@ -41,7 +41,7 @@ export class AssessmentResultsModalCtrl extends ModalCtrl<AssessmentResults> {
   }
 
   nameOf({ name }: { name: string }) {
-    return textOr(name, name)
+    return keyOrText(name)
   }
 
   toggleActiveDoughnut(index: number) {

@@ -6,7 +6,7 @@ import { NavigationService } from '../../clientservices/shell/navigationService.
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { scenes } from '../../helpers/scenes.ts'
-import { textOr } from '../../texts.ts'
+import { keyOrText } from '../../texts.ts'
 import { feedFunctions } from './feedFunctions.ts'
 
 /** Invites to the next step of a journey. */
@@ -36,7 +36,7 @@ export class PathFeedItemCtrl extends Controller {
 
   get header() {
     const { title, subTitle } = this.headerKeys
-    return { title: textOr(title, title), subTitle: textOr(subTitle, subTitle) }
+    return { title: keyOrText(title), subTitle: keyOrText(subTitle) }
   }
 
   get place() {

@@ -5,7 +5,7 @@ import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { NpsAnswers } from '../../clientservices/home/npsAnswers.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
-import { t, textOr } from '../../texts.ts'
+import { keyOrText, t } from '../../texts.ts'
 
 const LIKES_IT = 9
 /** The thanks come first. */
@@ -33,12 +33,11 @@ export class RecommendFeedItemCtrl extends Controller {
     const question = part?.questions[0]
     if (!part?.description || !question?.text || !question.options) return undefined
     const answer = question.options.find(({ value }) => value === Number(this.value))
-    const shown = (text = '') => textOr(text, text)
     return {
       id: question.id,
-      title: shown(part.description),
-      text: shown(question.text),
-      answer: shown(answer?.text),
+      title: keyOrText(part.description),
+      text: keyOrText(question.text),
+      answer: keyOrText(answer?.text),
       choiceId: answer?.id,
     }
   }

@@ -12,7 +12,7 @@ import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { ToolShortcutsService } from '../../clientservices/shell/toolShortcutsService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
-import { t, textOr, type TextKey } from '../../texts.ts'
+import { keyOrText, t, type TextKey } from '../../texts.ts'
 import { suggestionPicture } from './suggestionPictures.ts'
 
 type Suggestion = SuggestedActivity | NonNullable<SuggestedActivities['journeys']>
@@ -85,7 +85,7 @@ export class SuggestionsCtrl extends Controller {
   private getSuggestedActivityText(activity: Suggestion) {
     if ('pathId' in activity) return activity.journeyName
     const { display, id } = activity
-    return display ? textOr(display, display) : this.activities.getDisplayForActivity(String(id))
+    return display ? keyOrText(display) : this.activities.getDisplayForActivity(String(id))
   }
 
   private getPicture(activity: Suggestion) {

@@ -17,7 +17,7 @@ import { service } from '../../foundation/reactive.ts'
 import { addDays, calendarDate, formatDate } from '../../helpers/dates.ts'
 import { errorText } from '../../helpers/errorText.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
-import { t, textOr } from '../../texts.ts'
+import { keyOrText, t } from '../../texts.ts'
 import { activityLook } from './activityLooks.ts'
 import type { HistoryCtrl } from './historyCtrl.ts'
 import type { MoodChartCtrl } from './moodChartCtrl.ts'
@@ -191,10 +191,10 @@ function titleOf(
   nameOfDay: (id: number) => string | undefined,
 ) {
   const { activityName = '', title, pathDayId } = (data ?? {}) as Partial<PastActivity>
-  if (!actionTitle) return title || textOr(activityName, activityName)
+  if (!actionTitle) return title || keyOrText(activityName)
   if (activityName === 'COMPLETED_COLLECTION') return t(activityName, { name: title ?? '' })
   if (activityName === 'COMPLETED_MODULE') return t(activityName, { name: title ?? '' })
   if (activityName === 'VIEWED_GROUP_SESSION')
     return t(activityName, { journeyName: title || (nameOfDay(pathDayId ?? 0) ?? '') })
-  return textOr(actionTitle, actionTitle)
+  return keyOrText(actionTitle)
 }
