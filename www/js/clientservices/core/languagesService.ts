@@ -118,8 +118,10 @@ export class LanguagesService extends Service {
   }
 
   private async loadTexts(language: string) {
+    // In whole: `npm start` serves the files by their paths, and a path alone is one of the server.
+    const address = new URL(files[language]!, document.baseURI).href
     // Older phones do not say what kind of file they read from the app.
-    const { data } = await this.http.get<Texts>(files[language]!, { responseType: 'json' })
+    const { data } = await this.http.get<Texts>(address, { responseType: 'json' })
     return language === 'fr' ? withNarrowSpaces(data) : data
   }
 }
