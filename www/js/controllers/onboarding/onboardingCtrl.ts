@@ -1,31 +1,14 @@
 import CustomizingHollbrin from '../../../views/onboarding/customizingHollbrin.vue'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
-import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
-import { NUX_GOALS } from '../../clientservices/goals/nuxGoals.ts'
-import type {
-  GoalCode,
-  NotificationTiming,
-  OnboardingAnswers,
-  WorksWithProfessional,
-} from '../../clientservices/onboarding/answers.ts'
-import type { BackgroundVideo } from '../../clientservices/relax/backgroundVideo.ts'
-import { MediaService } from '../../clientservices/relax/mediaService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
-import { formatDate } from '../../helpers/dates.ts'
-import { isValidPhoneNumber } from '../../helpers/phoneNumber.ts'
-import { US_STATES } from '../../helpers/usStates.ts'
-import { dateTimePicker } from '../../platform/dateTimePicker.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { signOut } from '../../start/signOut.ts'
-import { t } from '../../texts.ts'
-import { SignUpCtrl } from './signUpCtrl.ts'
+import { OnboardingAnswersCtrl } from './onboardingAnswersCtrl.ts'
 
-const COUNTRY = 'United States'
-const MOST_GOALS = 3
 const LAST_STEP = 10
 /** The steps that ask something, and how analytics knows them. The others are a few words that pass by. */
 const QUESTIONS: Partial<Record<number, string>> = {
@@ -42,10 +25,8 @@ const CUSTOMIZING_SHOWS_FOR = 3500
 const LONGEST_DOWNLOAD = 6000
 
 /** From the first breath to Home: five questions, and an account for the answers. */
-export class OnboardingCtrl extends SignUpCtrl {
+export class OnboardingCtrl extends OnboardingAnswersCtrl {
   private readonly accessibility = service(AccessibilityService)
-  private readonly analytics = service(AnalyticsService)
-  private readonly media = service(MediaService)
 
   readonly totalSteps = Object.keys(QUESTIONS).length
   readonly isDev = this.environment.isDevelopment()
@@ -53,23 +34,10 @@ export class OnboardingCtrl extends SignUpCtrl {
   slidePaused = false
   private slideTimer?: ReturnType<typeof setTimeout>
 
-  readonly featuredVideos = this.media.getBackgroundVideos().slice(0, 8)
-  bgVideo?: BackgroundVideo
-  readonly onboardingOptions: OnboardingAnswers['preferences'] = {
-    background_video: null,
-    notification_timing: null,
-    working_with_professional: null,
-    last_nux_state: 'completed',
-  }
-  userGoals: GoalCode[] = []
-  /** The phone number as the field shows it, without its country code. */
-  readonly contact = { country: COUNTRY, ...this.knownContact() }
-
   constructor(state: ScreenState) {
     super(state)
     this.analytics.pageTrack('onboarding-background')
     if (this.environment.isAndroid()) void this.notifications.setOnboardingReminders()
-    this.onEnd(() => (this.media.previewedFilm = undefined))
     this.onNowOrLater('event:userContextInitialized', ({ creatingAccount }) => {
       if (!creatingAccount) void this.finishLastTime()
     })
@@ -143,83 +111,19 @@ export class OnboardingCtrl extends SignUpCtrl {
     else void this.router.go('app.login', {}, { direction: 'back' })
   }
 
-  setTheme(video: BackgroundVideo) {
-    this.bgVideo = video
-    this.media.previewedFilm = video.filename
-    this.onboardingOptions.background_video = video.code
-  }
-
-  isActiveTheme(code: string) {
-    return this.onboardingOptions.background_video === code
-  }
-
-  setGoal(code: GoalCode) {
-    if (this.userGoals.includes(code)) this.userGoals = this.userGoals.filter((goal) => goal !== code)
-    else if (this.canChooseGoal) this.userGoals.push(code)
-  }
-
-  get canChooseGoal() {
-    return this.userGoals.length < MOST_GOALS
-  }
-
-  setNotificationTiming(timing: NotificationTiming) {
-    this.onboardingOptions.notification_timing = timing
-    void this.handleNotificationRegistration()
-  }
-
-  async selectCustomNotificationTiming() {
-    const time = await dateTimePicker.pick({ mode: 'time', value: this.customTime ?? new Date() })
-    if (!time) return
-    const parts = [time.getHours(), time.getMinutes()]
-    this.setNotificationTiming(parts.map((part) => String(part).padStart(2, '0')).join(':'))
-  }
-
-  /** Today at the time that the member has picked. */
-  private get customTime() {
-    const [hours, minutes] = this.onboardingOptions.notification_timing?.split(':').map(Number) ?? []
-    return minutes === undefined ? undefined : new Date(new Date().setHours(hours!, minutes, 0, 0))
-  }
-
-  get customTimeText() {
-    return this.customTime && formatDate(this.customTime, 'LT', undefined)
-  }
-
-  getCheckinTime() {
-    const time = this.customTime
-    if (!time)
-      return t(
-        this.onboardingOptions.notification_timing === 'after7' ? 'NUX_NIGHTLY_CHECKIN' : 'NUX_DAILY_CHECKIN',
-      )
-    const partOfDay = time.getHours() < 12 ? 'MORNING' : time.getHours() < 17 ? 'AFTERNOON' : 'EVENING'
-    return `${t('NUX_TIME_CHECKIN').replace('XXXX', this.customTimeText!)} ${t(partOfDay)}.`
-  }
-
-  getCustomGoalsMessage() {
-    const key = `NUX_INTRO_SUGGEST_GOALS_${(this.userGoals.length || 1) as 1 | 2 | 3}` as const
-    return this.userGoals.reduce(
-      (text, goal, index) => text.replace(`xxGOAL${index + 1}xx`, t(NUX_GOALS[goal]).toLowerCase()),
-      t(key),
-    )
-  }
-
-  setTherapistValue(value: WorksWithProfessional) {
-    this.onboardingOptions.working_with_professional = value
-    this.trackAnswer('setTherapistValue', String(value))
-  }
-
-  get phoneNumber() {
-    return `+1${this.contact.phoneNumber.replace(/\D/g, '')}`
-  }
-
-  get phoneNumberIsValid() {
-    return isValidPhoneNumber(this.phoneNumber, 'US')
-  }
-
   async finishOnboardingOptions() {
     if (!this.account.isLoggedIn()) return this.showLoginSignup('signup')
     this.overlays.loading.show()
     await this.saveOnboardingGoals()
     this.overlays.loading.hide()
+  }
+
+  async saveOnboardingGoals() {
+    await Promise.all([
+      this.onboarding.save(this.answers),
+      Promise.race([this.setVideo(), new Promise((resolve) => setTimeout(resolve, LONGEST_DOWNLOAD))]),
+    ])
+    if (!this.hasEnded) await this.completeOnboarding()
   }
 
   /** For developers. */
@@ -234,9 +138,8 @@ export class OnboardingCtrl extends SignUpCtrl {
     void this.advanceStep()
   }
 
-  protected get answers(): OnboardingAnswers {
-    const { country, state, phoneNumber } = this.contact
-    return { goals: this.userGoals, country, state, phoneNumber, preferences: this.onboardingOptions }
+  protected signedUp() {
+    return this.saveOnboardingGoals()
   }
 
   /** The app ended just when there was an account: nobody answers twice. */
@@ -244,26 +147,10 @@ export class OnboardingCtrl extends SignUpCtrl {
     if (!this.account.isLoggedIn() || this.account.hasCompletedOnboarding()) return
     const answers = await this.onboarding.kept()
     if (!answers || this.introStep > 1 || this.hasEnded) return
-    const { goals, state, phoneNumber, preferences } = answers
-    this.userGoals = goals
-    Object.assign(this.contact, { state, phoneNumber })
-    Object.assign(this.onboardingOptions, preferences)
-    this.bgVideo = this.featuredVideos.find(({ code }) => this.isActiveTheme(code))
+    this.takeUp(answers)
     this.account.setOnboardingPhoneNumber(this.phoneNumber)
     this.showStep(LAST_STEP)
     await this.advanceStep()
-  }
-
-  protected signedUp() {
-    return this.saveOnboardingGoals()
-  }
-
-  async saveOnboardingGoals() {
-    await Promise.all([
-      this.onboarding.save(this.answers),
-      Promise.race([this.setVideo(), new Promise((resolve) => setTimeout(resolve, LONGEST_DOWNLOAD))]),
-    ])
-    if (!this.hasEnded) await this.completeOnboarding()
   }
 
   /** Never rejects: without the film, the waves go on. */
@@ -312,10 +199,6 @@ export class OnboardingCtrl extends SignUpCtrl {
     })
   }
 
-  private trackAnswer(name: string, label: string) {
-    this.analytics.eventTrack(name, { category: 'onboarding', label })
-  }
-
   private get previousQuestion() {
     return this.questionsUntil(this.introStep - 1).at(-1)
   }
@@ -324,22 +207,5 @@ export class OnboardingCtrl extends SignUpCtrl {
     return Object.keys(QUESTIONS)
       .map(Number)
       .filter((question) => question <= step)
-  }
-
-  private async handleNotificationRegistration() {
-    await this.notifications.registerNotifications()
-    if (!this.environment.isAndroid()) await this.notifications.setOnboardingReminders()
-  }
-
-  /** What a member who has signed in before told us then. */
-  private knownContact(): { state?: string; phoneNumber: string } {
-    const { location, phone } = this.account.getAccountUser().account ?? {}
-    const isAtHome = location?.country === COUNTRY && !!location.state && location.state in US_STATES
-    const number = phone?.replace(/^\+1/, '') ?? ''
-    return {
-      state: isAtHome ? location.state : undefined,
-      // The field has room for no other country.
-      phoneNumber: isValidPhoneNumber(`+1${number}`) ? number : '',
-    }
   }
 }
