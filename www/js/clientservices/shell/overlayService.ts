@@ -33,6 +33,12 @@ export class OverlayService extends Service {
     return this.popup.confirm({ template: message, okText: t(okKey), okType: 'button-danger' })
   }
 
+  /** Only that one, if it is still open. */
+  closeModal(modalId: string) {
+    const modal = this.modal.byId(modalId)
+    if (modal) void this.modal.close(modal)
+  }
+
   closeAllModals() {
     return this.modal.closeAll()
   }

@@ -38,7 +38,7 @@ export class LoginCtrl extends LoginHelperCtrl {
   }
 
   closeDataDisclaimerModal() {
-    void this.overlays.modal.close(this.overlays.getModalById(DISCLAIMER))
+    this.overlays.closeModal(DISCLAIMER)
     // A reload must not tell it again.
     this.router.update('app.login', { ...this.state.params, showDataDisclaimer: undefined })
   }

@@ -118,7 +118,7 @@ export abstract class SignUpCtrl extends LoginHelperCtrl {
   }
 
   closeAndSetAgreed(agreed: boolean) {
-    void this.overlays.modal.close(this.overlays.getModalById(AGREEMENTS))
+    this.overlays.closeModal(AGREEMENTS)
     this.clearError()
     this.signUpData.agreed = agreed
   }

@@ -6,7 +6,6 @@ import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import type { IconName } from '../../components/icon/icons.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
-import type { OpenModal } from '../../overlays/modalStack.ts'
 import { t, type TextKey } from '../../texts.ts'
 
 interface SkillLook {
@@ -23,6 +22,8 @@ interface SkillLook {
   /** Of words beside them. */
   textColor: string
 }
+
+const HELP_MODAL = 'SkillsHelpModal'
 
 // prettier-ignore
 const SKILLS: readonly SkillLook[] = [
@@ -43,7 +44,6 @@ export class SkillsCtrl extends Controller {
   readonly streak = this.account.disabledStreak()
     ? ''
     : `${this.account.getUserPreference('engagement_streak_count') || 0} ${t('DAY_STREAK')}`
-  private modal?: OpenModal
 
   readonly sectors = SKILLS.map(({ id, icon, radarColor }) => ({
     level: this.getSkillLevel(id),
@@ -65,13 +65,10 @@ export class SkillsCtrl extends Controller {
   }
 
   showSkillsHelp() {
-    this.overlays.modal.open({ modalId: 'SkillsHelpModal', template: SkillsHelp, vm: this }).then(
-      (modal) => (this.modal = modal),
-      () => {},
-    )
+    void this.overlays.modal.open({ modalId: HELP_MODAL, template: SkillsHelp, vm: this })
   }
 
   closeSkillsHelpModal() {
-    if (this.modal) void this.overlays.modal.close(this.modal)
+    this.overlays.closeModal(HELP_MODAL)
   }
 }

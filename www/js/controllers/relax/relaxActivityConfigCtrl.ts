@@ -24,7 +24,6 @@ import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { sceneFor } from '../../helpers/scenes.ts'
-import type { OpenModal } from '../../overlays/modalStack.ts'
 import { t } from '../../texts.ts'
 import RelaxTextModal from '../../../views/relax/relaxText.modal.vue'
 import { introduceRelax } from './introduceRelax.ts'
@@ -37,6 +36,7 @@ const CHANGE_EVENTS: Record<string, string> = {
   meditation_length: 'setMeditationLength',
   meditation_bell: 'setBellOption',
 }
+const TEXT_MODAL = 'RelaxTextModal'
 const AFFIRMATIONS = 'img/breathing-sounds/narration-visualization/female/'
 
 /** Sets an exercise up, keeps its narration on the phone, and opens the right player. */
@@ -49,7 +49,6 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
   private readonly overlays = service(OverlayService)
   private readonly relax = service(RelaxService)
   private readonly isOnline = this.environment.isOnline()
-  private textModal?: OpenModal
 
   /** After a restart on this very screen it comes a moment later. */
   readonly exerciseObj = this.derived(() => {
@@ -144,16 +143,12 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
     this.showDelete = false
   }
 
-  async viewText() {
-    this.textModal = await this.overlays.modal.open({
-      modalId: 'RelaxTextModal',
-      template: RelaxTextModal,
-      vm: this,
-    })
+  viewText() {
+    void this.overlays.modal.open({ modalId: TEXT_MODAL, template: RelaxTextModal, vm: this })
   }
 
   closeTextModal() {
-    void this.overlays.modal.close(this.textModal)
+    this.overlays.closeModal(TEXT_MODAL)
   }
 
   /** Who has read the exercise has done it. */

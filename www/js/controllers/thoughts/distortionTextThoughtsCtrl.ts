@@ -2,12 +2,12 @@ import { AccessibilityService } from '../../clientservices/core/accessibilitySer
 import { inOrder, stretchAt, stretchBetween, wordsOf } from '../../clientservices/thoughts/highlights.ts'
 import { chooseTrap, type TrapKey } from '../../clientservices/thoughts/thinkingTraps.ts'
 import type { RecordingTag } from '../../clientservices/thoughts/thought.ts'
-import type { OpenModal } from '../../overlays/modalStack.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import TagsModal from '../../../views/thoughts/thoughts.tags.modal.vue'
 import { ThoughtStepCtrl } from './thoughtStepCtrl.ts'
 
+const TAG_MODAL = 'ThoughtsTagModal'
 const CLOSES_WITHIN = 300
 
 /**
@@ -25,7 +25,6 @@ export class DistortionTextThoughtsCtrl extends ThoughtStepCtrl {
   tagsToApply: TrapKey[] = []
   /** The marked word whose traps are shown. */
   shownWord: number | undefined = undefined
-  private modal: OpenModal | undefined = undefined
   private isModalOpen = false
 
   get usingScreenReader() {
@@ -114,7 +113,7 @@ export class DistortionTextThoughtsCtrl extends ThoughtStepCtrl {
     this.dropHighlight()
     // The second of two quick taps must not reach the words below.
     this.later(CLOSES_WITHIN, () => (this.isModalOpen = false))
-    if (this.modal) void this.overlays.modal.close(this.modal)
+    this.overlays.closeModal(TAG_MODAL)
   }
 
   dropHighlight() {
@@ -131,11 +130,9 @@ export class DistortionTextThoughtsCtrl extends ThoughtStepCtrl {
     if (this.isModalOpen) return
     this.isModalOpen = true
     this.tagsToApply = ['notsure']
-    const options = { modalId: 'ThoughtsTagModal', template: TagsModal, vm: this }
-    this.overlays.modal.open({ ...options, onBack: () => this.closeTagModal() }).then(
-      (modal) => (this.modal = modal),
-      () => this.closeTagModal(),
-    )
+    const options = { modalId: TAG_MODAL, template: TagsModal, vm: this }
+    const close = () => this.closeTagModal()
+    this.overlays.modal.open({ ...options, onBack: close }).catch(close)
   }
 
   /** At once on the thought: it is there again after a visit to the help, and after the app has ended. */

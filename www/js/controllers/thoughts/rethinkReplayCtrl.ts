@@ -15,7 +15,6 @@ import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.t
 import { closestMark, markTime } from '../../clientservices/thoughts/voiceMarks.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
-import type { OpenModal } from '../../overlays/modalStack.ts'
 import type { AudioPlayer, PlayerStatus } from '../../platform/audio.ts'
 import { soundDecoder } from '../../platform/soundDecoder.ts'
 import { t } from '../../texts.ts'
@@ -23,6 +22,7 @@ import { t } from '../../texts.ts'
 const TICK = 40
 /** So near to the end, it begins anew. */
 const END = 0.1
+const EMOTIONS_MODAL = 'RethinkEmotionsModal'
 const CLOSES_WITHIN = 300
 
 /** The member hears the spoken thought again, and marks where a thinking trap shows. */
@@ -52,7 +52,6 @@ export class RethinkReplayCtrl extends ScreenCtrl {
   private updatingMark: VoiceMark | undefined = undefined
   private thoughtId?: ThoughtId
   private player?: AudioPlayer
-  private modal?: OpenModal
   private isModalOpen = false
   private readonly stopAsking = service(BackOverrideService).addBackButtonOverride({
     message: t('THOUGHTS_GO_BACK_PROMPT'),
@@ -156,7 +155,7 @@ export class RethinkReplayCtrl extends ScreenCtrl {
     this.updatingMark = undefined
     // The second of two quick taps must not reach the buttons below.
     this.later(CLOSES_WITHIN, () => (this.isModalOpen = false))
-    if (this.modal) void this.overlays.modal.close(this.modal)
+    this.overlays.closeModal(EMOTIONS_MODAL)
   }
 
   async resetReplay() {
@@ -267,11 +266,9 @@ export class RethinkReplayCtrl extends ScreenCtrl {
     if (this.playing) this.pause()
     this.updatingMark = mark
     this.negativeThoughts = [...traps]
-    const options = { modalId: 'RethinkEmotionsModal', template: RethinkEmotions, vm: this }
-    this.overlays.modal.open({ ...options, onBack: () => this.closeEmotionModal() }).then(
-      (modal) => (this.modal = modal),
-      () => this.closeEmotionModal(),
-    )
+    const options = { modalId: EMOTIONS_MODAL, template: RethinkEmotions, vm: this }
+    const close = () => this.closeEmotionModal()
+    this.overlays.modal.open({ ...options, onBack: close }).catch(close)
   }
 
   private track(action: string, label?: string) {

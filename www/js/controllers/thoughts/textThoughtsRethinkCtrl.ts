@@ -1,8 +1,9 @@
 import { inOrder, wordsOf } from '../../clientservices/thoughts/highlights.ts'
 import { reframe } from '../../clientservices/thoughts/reframing.ts'
-import type { OpenModal } from '../../overlays/modalStack.ts'
 import ReplaceModal from '../../../views/thoughts/thoughts.text.replace.vue'
 import { ThoughtStepCtrl } from './thoughtStepCtrl.ts'
+
+const REPLACE_MODAL = 'ThoughtsTextReplaceModal'
 
 /** Finds kinder words for each marked passage of a thought. */
 export class TextThoughtsRethinkCtrl extends ThoughtStepCtrl {
@@ -17,7 +18,6 @@ export class TextThoughtsRethinkCtrl extends ThoughtStepCtrl {
   replacementText = ''
   /** The answered passage that offers to be cleared. */
   shownOrdinal: number | undefined = undefined
-  private modal: OpenModal | undefined = undefined
 
   get canGoToNextStep() {
     return this.highlights.every(
@@ -29,15 +29,14 @@ export class TextThoughtsRethinkCtrl extends ThoughtStepCtrl {
     return this.replacementText !== ''
   }
 
-  async spanClicked(text: string, ordinal: number) {
+  spanClicked(text: string, ordinal: number) {
     this.passage = { text, ordinal }
     this.replacementText = ''
-    const options = { modalId: 'ThoughtsTextReplaceModal', template: ReplaceModal, vm: this }
-    this.modal = await this.overlays.modal.open(options).catch(() => this.modal)
+    void this.overlays.modal.open({ modalId: REPLACE_MODAL, template: ReplaceModal, vm: this })
   }
 
   closeReplaceModal() {
-    if (this.modal) void this.overlays.modal.close(this.modal)
+    this.overlays.closeModal(REPLACE_MODAL)
   }
 
   replacethought() {

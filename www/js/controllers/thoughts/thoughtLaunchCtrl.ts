@@ -8,9 +8,10 @@ import { AudioService } from '../../clientservices/thoughts/audioService.ts'
 import type { ThoughtActivityKey } from '../../clientservices/thoughts/thoughtActivities.ts'
 import { thoughtFlow, type ThoughtActivityOption } from '../../clientservices/thoughts/thoughtFlows.ts'
 import { service } from '../../foundation/reactive.ts'
-import type { OpenModal } from '../../overlays/modalStack.ts'
 import { t } from '../../texts.ts'
 import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
+
+const OPTIONS_MODAL = 'ThoughtOptionsModal'
 
 /** Begins a new thought record: what each kind is for, and how much of it the member wants. */
 export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
@@ -24,7 +25,6 @@ export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
   /** The kind that the options modal is about, and what can be chosen there. */
   launched: ThoughtActivityKey = 'journal'
   thoughtOptions: (ThoughtActivityOption & { text: string; checked: boolean })[] = []
-  private modal: OpenModal | undefined = undefined
 
   getActivityTitle(key: ThoughtActivityKey) {
     return t(`THOUGHTS_ACTIVITY_${key.toUpperCase() as Uppercase<ThoughtActivityKey>}`)
@@ -43,11 +43,8 @@ export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
     this.thoughtOptions = (thoughtFlow(key).options ?? []).map((option, index) => ({
       ...{ ...option, text: t(option.name), checked: index === chosen },
     }))
-    const options = { modalId: 'ThoughtOptionsModal', ignoreStatusBar: true, backdropClickToClose: false }
-    this.overlays.modal.open({ ...options, template: OptionsModal, vm: this }).then(
-      (modal) => (this.modal = modal),
-      () => {},
-    )
+    const options = { modalId: OPTIONS_MODAL, ignoreStatusBar: true, backdropClickToClose: false }
+    void this.overlays.modal.open({ ...options, template: OptionsModal, vm: this })
   }
 
   getActivityDescription() {
@@ -55,7 +52,7 @@ export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
   }
 
   closeThoughtModal() {
-    if (this.modal) void this.overlays.modal.close(this.modal)
+    this.overlays.closeModal(OPTIONS_MODAL)
   }
 
   launchActivity() {
