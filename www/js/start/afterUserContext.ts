@@ -52,10 +52,14 @@ export function followUserContext() {
   on('event:accountSMSPrompt', () => {
     lock.whenOpen(() => void service(MultiFactorAuthService).openMFAModal())
   })
+  const renewLevels = () =>
+    setTimeout(() => void service(SkillsService).checkForLevelUp(), LEVELS_SETTLE_AFTER)
   on('event:activityCompleted', () => {
     void service(HomeworkService).checkForCompletedHomework()
-    setTimeout(() => void service(SkillsService).checkForLevelUp(), LEVELS_SETTLE_AFTER)
+    renewLevels()
   })
+  // A mood counts for the levels too, though it completes no activity.
+  on('event:moodRated', renewLevels)
 }
 
 function wantsNotifications() {

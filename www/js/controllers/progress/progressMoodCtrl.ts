@@ -1,3 +1,4 @@
+import { isTabRoot } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { FeatureService } from '../../clientservices/core/featureService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -34,8 +35,8 @@ export class ProgressMoodCtrl extends ScreenCtrl {
   readonly assessments = new AssessmentHistoryCtrl()
 
   activeView: MeView = 'MOOD'
-  /** To an earlier screen of this tab. */
-  readonly canGoBack = this.router.entries.length > 1
+  /** To the screen that led here, such as a tool. Whoever tapped the tab has the other tabs. */
+  readonly canGoBack = !!this.router.previous && !isTabRoot(this.router.previous.name)
   private askedView: MeView = 'MOOD'
   private fetchedInitialActivityHistory = false
 
