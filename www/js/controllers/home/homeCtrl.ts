@@ -122,7 +122,9 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   /** Two lines. In the middle of a rating they ask the question on. */
   get greeting() {
     if (!this.rating?.getInteracted()) return [t(this.greetingKey), this.name]
-    return [`${t('HABITS_MOOD_TITLE').replace('?', '').trim()},`, `${this.name}?`]
+    // French has a space before the mark.
+    const [mark = '?'] = /\s*\?$/.exec(t('HABITS_MOOD_TITLE')) ?? []
+    return [`${t('HABITS_MOOD_TITLE').replace(mark, '')},`, this.name + mark]
   }
 
   /** The member does not want to say how they are. */

@@ -70,7 +70,7 @@ export class JourneysCtrl extends Controller {
   }
 
   getCompletionDate({ completedAt }: TimelineItem) {
-    return completedAt === undefined ? '' : formatDate(completedAt, 'MMM D')
+    return completedAt === undefined ? '' : formatDate(completedAt, 'MD')
   }
 
   goToPathDay({ pathId, pathDayId: dayId }: PathDayActivity) {

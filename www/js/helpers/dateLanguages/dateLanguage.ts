@@ -4,10 +4,13 @@ import type { Dayjs } from 'dayjs'
 type Pattern = string | ((at: Dayjs) => string)
 
 export type DateFormat =
-  | ('LT' | 'LTS' | 'L' | 'LL' | 'LLL' | 'LLLL' | 'LLLA')
+  | ('LT' | 'LTS' | 'L' | 'LL' | 'LLL' | 'LLLL' | 'LLLA' | 'MD')
   | ('sameDay' | 'nextDay' | 'nextWeek' | 'lastDay' | 'lastWeek' | 'sameElse')
 
-/** `L` leaves out the year and `LLLA` has a 12-hour clock outside Portuguese: both are meant so. */
+/**
+ * `L` leaves out the year and `LLLA` has a 12-hour clock outside Portuguese: both are meant so. `MD` names the
+ * month in short.
+ */
 export interface DateLanguage {
   /** The library's name of the locale with the names of months and days. */
   locale: string

@@ -12,6 +12,7 @@ export const dateLanguage: DateLanguage = {
     LLL: 'D MMMM YYYY LT',
     LLLL: 'dddd, D MMMM YYYY LT',
     LLLA: 'MMMM DD [at] h:mm A',
+    MD: 'D MMM',
     ...calendarEnglish,
   },
 }

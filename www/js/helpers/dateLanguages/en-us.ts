@@ -19,6 +19,7 @@ export const dateLanguage: DateLanguage = {
     LLL: 'MMMM D, YYYY LT',
     LLLL: 'dddd, MMMM D, YYYY LT',
     LLLA: 'MMMM DD [at] h:mm A',
+    MD: 'MMM D',
     ...calendarEnglish,
   },
 }

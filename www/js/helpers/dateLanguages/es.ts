@@ -14,6 +14,7 @@ export const dateLanguage: DateLanguage = {
     LLL: 'D [de] MMMM [de] YYYY LT',
     LLLL: 'dddd, D [de] MMMM [de] YYYY LT',
     LLLA: 'MMMM DD [a] h:mm A',
+    MD: 'D MMM',
     sameDay: at('[hoy]'),
     nextDay: at('[mañana]'),
     nextWeek: at('dddd'),

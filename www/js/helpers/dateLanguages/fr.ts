@@ -11,6 +11,7 @@ export const dateLanguage: DateLanguage = {
     LLL: 'D MMMM YYYY LT',
     LLLL: 'dddd D MMMM YYYY LT',
     LLLA: 'MMMM DD [à] h:mm A',
+    MD: 'D MMM',
     sameDay: '[Aujourd’hui à] LT',
     nextDay: '[Demain à] LT',
     nextWeek: 'dddd [à] LT',

@@ -15,6 +15,7 @@ export const dateLanguage: DateLanguage = {
     LLL: at('LL'),
     LLLL: at('dddd, LL'),
     LLLA: at('D [de] MMMM'),
+    MD: 'D [de] MMM',
     sameDay: at('[Hoje]'),
     nextDay: at('[Amanhã]'),
     nextWeek: at('dddd'),

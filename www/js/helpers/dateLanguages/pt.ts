@@ -14,6 +14,7 @@ export const dateLanguage: DateLanguage = {
     LLL: 'LL LT',
     LLLL: 'dddd, LL LT',
     LLLA: 'D [de] MMMM [às] LT',
+    MD: 'D [de] MMM',
     sameDay: '[Hoje às] LT',
     nextDay: '[Amanhã às] LT',
     nextWeek: 'dddd [às] LT',
