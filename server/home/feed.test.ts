@@ -1,5 +1,6 @@
 import { afterAll, expect, it, vi } from 'vitest'
 import type { FeedContext } from '../../www/js/clientservices/home/feed.ts'
+import { catalogue } from '../relax/catalogue.ts'
 import { startTestServer } from '../testing/testServer.ts'
 
 const server = await startTestServer()
@@ -27,4 +28,16 @@ it('has other cards every day, and a file behind each of their pictures and film
     const reply = await fetch(address.replace(/^.*\/app/, `${server.address}/app`))
     expect([address, reply.status]).toEqual([address, 200])
   }
+})
+
+it('recommends nothing that the member has just done', async () => {
+  const { session } = await server.newMember()
+  const recommended = async () => {
+    const { feedItems = [] } = (await server.get('/feed/', session)).body as FeedContext
+    return feedItems.flatMap(({ recommendations = [] }) => recommendations.map(({ id }) => id))
+  }
+  const [first, second] = await recommended()
+  const { activity } = catalogue.find(({ activityId }) => activityId === first)!.activity!
+  await server.post('/account/activity/v2', { activityName: activity }, session)
+  expect(await recommended()).toEqual([second, expect.any(Number)])
 })

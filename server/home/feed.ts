@@ -6,6 +6,7 @@ import {
   type FeedPreference,
   type FeedSetting,
 } from '../../www/js/clientservices/home/feed.ts'
+import { dailyActivities } from '../activities/records.ts'
 import { memberLanguage, memberText } from '../account/memberTexts.ts'
 import { requestFromSystem } from '../assessments/requests.ts'
 import { textsIn } from '../assessments/questionnaireTexts.ts'
@@ -14,7 +15,6 @@ import { rows, run } from '../ground/database.ts'
 import { field } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { library } from '../collections/library.ts'
-import { openJourneysOf } from '../paths/paths.ts'
 import { picture, quotePicture } from '../pictures/pictures.ts'
 import { catalogue as exercises } from '../relax/catalogue.ts'
 import { filmAddress } from '../relax/media.ts'
@@ -90,18 +90,21 @@ function questionsFor(memberId: number): FeedItem[] {
   ]
 }
 
-/** As if after an assessment: the journey that is not done, and an exercise, another one every day. */
+/**
+ * As if after an assessment: two exercises, others every day, and none that was done. Home has cards of their own
+ * for the journey and for today's exercise.
+ */
 function recommendationsFor(memberId: number): FeedItem {
-  const journeys = openJourneysOf(memberId).map((journey) => ({
-    ...{ type: 'journey' as const, id: journey.id, recommendationId: 1 },
-    ...{ title: journey.name, category: 'A few minutes a day' },
-  }))
-  const suggested = [4, 7].slice(journeys.length).map((place, index) => {
-    const { activityId, title } = exercises[(today() + place) % exercises.length]!
-    const texts = { title, category: 'When you have a moment' }
-    return { type: 'meditation' as const, id: activityId, recommendationId: 2 + index, ...texts }
-  })
-  return { type: 'recommendation', recommendations: [...journeys, ...suggested] }
+  const done = dailyActivities(memberId)
+  const first = (today() % exercises.length) + 1
+  const recommendations = [...exercises.slice(first), ...exercises.slice(0, first - 1)]
+    .filter(({ activity }) => !done[activity!.activity])
+    .slice(0, 2)
+    .map(({ activityId, title }, index) => ({
+      ...{ type: 'meditation' as const, id: activityId, recommendationId: index + 1 },
+      ...{ title, category: 'When you have a moment' },
+    }))
+  return { type: 'recommendation', recommendations }
 }
 
 /** Others every day, in an order that begins anew when it is through. */

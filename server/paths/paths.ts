@@ -66,13 +66,6 @@ const progress: Subsystem = {
 
 export const paths = [progress, smartGoal, pathMedia]
 
-/** The journeys that have steps left for the member. */
-export function openJourneysOf(memberId: number) {
-  const done = progressOf(memberId).map(({ pathDayActivityId }) => pathDayActivityId)
-  const isOpen = ({ id }: { id: number }) => !done.includes(id)
-  return journeys.filter(({ pathDays }) => pathDays.some((day) => day.pathDayActivities.some(isOpen)))
-}
-
 function dayNamedIn(body: unknown) {
   const { pathId, pathDayId } = (body ?? {}) as Record<string, unknown>
   const day = journeys.find(({ id }) => id === pathId)?.pathDays.find(({ id }) => id === pathDayId)
