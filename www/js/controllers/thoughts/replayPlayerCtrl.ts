@@ -1,0 +1,134 @@
+import { markRaw } from 'vue'
+import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { AudioService } from '../../clientservices/thoughts/audioService.ts'
+import type { ThoughtId } from '../../clientservices/thoughts/thoughtIds.ts'
+import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import type { AudioPlayer, PlayerStatus } from '../../platform/audio.ts'
+import { soundDecoder } from '../../platform/soundDecoder.ts'
+import { t } from '../../texts.ts'
+
+const TICK = 40
+/** So near to the end, it begins anew. */
+const END = 0.1
+
+/** Plays what the member has just spoken, and makes a thought of it. */
+export abstract class ReplayPlayerCtrl extends ScreenCtrl {
+  private readonly analytics = service(AnalyticsService)
+  protected readonly audio = service(AudioService)
+  protected readonly general = service(GeneralService)
+  private readonly media = service(MediaService)
+  protected readonly navigation = service(NavigationService)
+  protected readonly overlays = service(OverlayService)
+  protected readonly thoughts = service(ThoughtsService)
+
+  replay = this.thoughts.getRethinkState()
+  loading = true
+  playing = false
+  /** In seconds. */
+  currentTime = 0
+  duration = 0
+  /** What its waves are drawn from; none where the phone cannot read it. */
+  samples?: Float32Array
+  protected thoughtId?: ThoughtId
+  private player?: AudioPlayer
+
+  constructor(state: ScreenState) {
+    super(state)
+    // Nobody else is to hear it from a pocket.
+    this.on('event:appPaused', () => this.playing && this.pause())
+    this.every(TICK, () => this.follow())
+    void this.load()
+  }
+
+  getAudioTime() {
+    return this.loading ? `${t('LOADING')}...` : this.general.getTimeDisplay(this.currentTime)
+  }
+
+  playPause() {
+    if (this.loading) return
+    if (this.playing) return this.pause()
+    if (this.currentTime > this.duration - END) this.seekTo(0)
+    this.player?.play()
+    this.track('startPlayback')
+  }
+
+  seekTo(time: number) {
+    this.currentTime = time
+    this.player?.seekTo(time * 1000)
+  }
+
+  protected pause() {
+    this.player?.pause()
+    this.track('pausePlayback')
+  }
+
+  /** At once, so that no mark gets lost when the phone ends the app. */
+  protected keepState() {
+    this.replay.position = this.currentTime
+    this.thoughts.setRethinkState(this.replay)
+  }
+
+  protected track(action: string, label?: string) {
+    this.analytics.eventTrack(action, { category: 'thoughts', label })
+  }
+
+  private async load() {
+    const recording = this.findRecording()
+    const content = recording && (await this.media.getCacheRecordingBinary(recording.path).catch(() => {}))
+    if (!content) return this.leave()
+    const sound = await soundDecoder.decode(content)
+    const player = await this.media.loadRecording(recording.path, (status) => this.followPlayer(status))
+    if (player) this.onEnd(() => player.release())
+    if (this.hasEnded) return
+    this.player = player && markRaw(player)
+    this.samples = sound && markRaw(sound.samples)
+    // The recorder has counted whole seconds; the player knows better once it plays.
+    this.duration = sound?.duration ?? Number(this.state.params.duration ?? 0)
+    this.seekTo(this.replay.position)
+    this.createThought(recording.name, recording.path)
+    this.loading = false
+    if (!sound) void this.overlays.showAlert(t('THOUGHTS_PHONE_RENDERING_PROMPT'))
+  }
+
+  /** Once this screen has made a thought of it, only that knows its file. */
+  private findRecording() {
+    const name = this.audio.getActiveSource('thoughts')
+    if (name) return { name, path: this.audio.getSpokenFile(name)!.path }
+    const unfinished = this.audio.getThoughts().filter((thought) => this.audio.isUnfinished(thought))
+    const spoken = unfinished.map(({ recordings }) => recordings.thought).find((found) => found?.localUrl)
+    return spoken && { name: spoken.title!, path: spoken.localUrl! }
+  }
+
+  /** In place of the one that an earlier look at this screen has made. */
+  private createThought(name: string, path: string) {
+    this.audio.clearActiveThoughtId()
+    this.thoughtId = this.audio.createThought('THOUGHTS_ACTIVITY_REFRAME').id
+    this.audio.setActiveThoughtId(this.thoughtId)
+    this.audio.addRecording(path, name, 'thought', this.duration, this.thoughtId)
+  }
+
+  /** An old link leads to a recording that is gone. */
+  private leave() {
+    if (!this.hasEnded) void this.navigation.navigate('app.thoughts-list', {}, { replace: true })
+  }
+
+  private followPlayer(status: PlayerStatus) {
+    this.playing = status === 'starting' || status === 'running'
+    if (status === 'running' && !this.samples) this.duration = this.player!.getDuration()
+    if (status === 'stopped') this.currentTime = this.duration
+    // What cannot be played must not hold the member up either.
+    if (status !== 'stopped' && status !== 'none') return
+    this.replay.finishedPlaying = true
+    this.keepState()
+  }
+
+  private follow() {
+    if (this.playing) this.currentTime = Math.min(this.player!.getCurrentPosition(), this.duration)
+  }
+}
