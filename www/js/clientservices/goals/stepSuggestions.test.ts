@@ -17,11 +17,12 @@ it('has every suggestion in all five languages, each once', () => {
 it('finds suggestions by a part of their words, and leaves empty groups out', () => {
   const groups = [
     { title: 'People', items: ['Call Sam', 'Write a note'], shouldExpand: false },
-    { title: 'Home', items: ['Make my bed'], shouldExpand: false },
+    { title: 'Home', items: ['Don’t make my bed'], shouldExpand: false },
   ]
   expect(suggestionsWith('cAL', groups)).toEqual([
     { title: 'People', items: ['Call Sam'], shouldExpand: true },
   ])
+  expect(suggestionsWith("don't", groups)).toHaveLength(1)
   expect(suggestionsWith('', groups)).toBe(groups)
   expect(suggestionsWith('swim', groups)).toEqual([])
 })

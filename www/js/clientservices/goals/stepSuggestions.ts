@@ -51,12 +51,15 @@ export function suggestionGroups(): SuggestionGroup[] {
 /** Those that contain the words, in groups that are open. All of them when there are no words. */
 export function suggestionsWith(words: string, groups: SuggestionGroup[]): SuggestionGroup[] {
   if (!words) return groups
-  const wanted = words.toLowerCase()
+  const wanted = searched(words)
   return groups
     .map(({ title, items }) => ({
       title,
-      items: items.filter((item) => item.toLowerCase().includes(wanted)),
+      items: items.filter((item) => searched(item).includes(wanted)),
       shouldExpand: true,
     }))
     .filter(({ items }) => items.length > 0)
 }
+
+/** Keyboards have another apostrophe than printed texts. */
+const searched = (text: string) => text.toLowerCase().replaceAll('’', "'")
