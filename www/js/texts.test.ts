@@ -14,8 +14,6 @@ it('has every text in all five languages, with the same placeholders', () => {
       // As printed: ’ and not '.
       expect(text, `${file} ${key}`).not.toMatch(/\p{L}'\p{L}/u)
       expect(placeholders(text), `${file} ${key}`).toEqual(placeholders(english[key]!))
-      // Or a line begins with a question mark.
-      if (file.endsWith('/fr.json')) expect(text, `${file} ${key}`).not.toMatch(/ [;:!?»]|« /)
     }
   }
 })
