@@ -7,7 +7,9 @@ export function takeFocus(element: Element | null | undefined) {
 
 /** Keyboards and screen readers go on from the heading of a screen or dialog. */
 export function focusHeadingOf(place: Element | null | undefined) {
-  const heading = place?.querySelector<HTMLElement>('[data-starts-here]') ?? place?.querySelector('h1')
+  // An introduction may have no title but those of its pages.
+  const starts = ['[data-starts-here]', 'h1', 'h2'].map((kind) => place?.querySelector<HTMLElement>(kind))
+  const heading = starts.find(Boolean)
   if (heading && heading.tabIndex < 0) heading.tabIndex = -1
   return takeFocus(heading)
 }
