@@ -2,6 +2,7 @@ import { memberByEmail } from './account/members.ts'
 import { hashPassword } from './account/passwords.ts'
 import { addSettledMember } from './account/settledMember.ts'
 import { createTables, row, rows, run, together } from './ground/database.ts'
+import { DAY } from './ground/days.ts'
 import type { FirstPeople } from './subsystem.ts'
 import { subsystems } from './subsystems.ts'
 
@@ -42,7 +43,7 @@ export async function prepareDatabase() {
 
 function addPerson({ email, firstName, lastName, roles }: FirstPerson, hash: string) {
   const id = addSettledMember({ email, password: hash, name: firstName })
-  const joinedAt = Date.now() - 184 * 24 * 60 * 60 * 1000
+  const joinedAt = Date.now() - 184 * DAY
   run`UPDATE members SET createdAt = ${joinedAt}, firstName = ${firstName}, lastName = ${lastName}, roles = ${JSON.stringify(roles)}
     WHERE id = ${id}`
 }

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify'
 import { randomBytes } from 'node:crypto'
-import { SERVER_PORT } from '../../scripts/ports.mjs'
+import { addressOf } from '../ground/addresses.ts'
 import { run, together } from '../ground/database.ts'
 import { bareText, text } from '../ground/input.ts'
 import { limit } from '../ground/limit.ts'
@@ -57,7 +57,7 @@ export function askForProof(memberId: number) {
   mails.count(address)
   const ref = randomBytes(24).toString('base64url')
   run`INSERT INTO emailProofs (ref, memberId, email) VALUES (${ref}, ${memberId}, ${address})`
-  deliver(address, `Confirm your address: http://localhost:${SERVER_PORT}/app/validateEmail?ref=${ref}`, ref)
+  deliver(address, `Confirm your address: ${addressOf(`/validateEmail?ref=${ref}`)}`, ref)
 }
 
 /** A proof counts only while the account still has the address it was sent to. */

@@ -1,6 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto'
 import type { FastifyInstance, FastifyReply } from 'fastify'
 import { row, run } from '../ground/database.ts'
+import { DAY } from '../ground/days.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { memberById, type Member } from './members.ts'
@@ -20,7 +21,6 @@ declare module 'fastify' {
 /** The options of a route that answers without a session too. */
 export const open = { config: { open: true } }
 
-const DAY = 24 * 60 * 60 * 1000
 const LIFETIME = 90 * DAY
 
 /** Tokens are kept as digests, so that the database signs nobody in. */

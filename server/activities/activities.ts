@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify'
 import { together } from '../ground/database.ts'
-import { dayNamer } from '../ground/days.ts'
+import { DAY, dayNamer } from '../ground/days.ts'
 import { field, optionalText, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
@@ -10,7 +10,6 @@ import { homework } from './homework.ts'
 import { activityTables, dailyActivities, keepActivity, type Done } from './records.ts'
 import { skillsOf } from './skills.ts'
 
-const DAY = 24 * 60 * 60 * 1000
 /** What a request without a start gets. */
 const LATEST_DAYS = 31
 

@@ -4,13 +4,12 @@ import type {
   HomeworkRequest,
 } from '../../www/js/clientservices/activities/homeworkRequest.ts'
 import { row, rows, run, together } from '../ground/database.ts'
+import { DAY } from '../ground/days.ts'
 import { pathNumber, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { activityNamed } from './catalogue.ts'
 import { keepActivity } from './records.ts'
-
-const DAY = 24 * 60 * 60 * 1000
 
 /** What the care team has asked members to do. */
 export const homework: Subsystem = {

@@ -1,5 +1,6 @@
 import type { ActivityRecord } from '../../www/js/clientservices/activities/activity.ts'
 import { row, rows, run, together } from '../ground/database.ts'
+import { DAY } from '../ground/days.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { activityNamed } from './catalogue.ts'
 import { finishHomeworkBy } from './homework.ts'
@@ -20,8 +21,6 @@ export interface KeptActivity {
   localId?: string
   metadata?: string
 }
-
-const DAY = 24 * 60 * 60 * 1000
 
 export const activityTables = `
   CREATE TABLE IF NOT EXISTS activities (

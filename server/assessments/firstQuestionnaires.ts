@@ -1,9 +1,8 @@
 import { run } from '../ground/database.ts'
+import { DAY } from '../ground/days.ts'
 import type { FirstPeople } from '../subsystem.ts'
 import { sendQuestionnaire } from './requests.ts'
 import { DASS, PHQ9, questionnaire, RATING, SLEEP } from './questionnaires.ts'
-
-const DAY = 24 * 60 * 60 * 1000
 
 /** How heavy each weekly check-in was, from 0 to 3 a question: four months that get lighter, with setbacks. */
 const weeks = [2.1, 2.3, 1.9, 2, 1.6, 1.8, 1.9, 1.4, 1.2, 1.5, 1.1, 1.2, 0.8, 1, 0.7, 0.6]

@@ -5,11 +5,10 @@ import type {
 } from '../../www/js/clientservices/assessments/assessments.ts'
 import { memberLanguage, memberText } from '../account/memberTexts.ts'
 import { row, rows, run } from '../ground/database.ts'
+import { DAY } from '../ground/days.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { answersIn } from './answers.ts'
 import { DASS, questionnaire, scoresOf } from './questionnaires.ts'
-
-const DAY = 24 * 60 * 60 * 1000
 
 export const requestTable = `
   CREATE TABLE IF NOT EXISTS assessmentRequests (

@@ -26,6 +26,12 @@ export function optionalNumber(request: FastifyRequest, name: string): number | 
   return value as number | undefined
 }
 
+export function number(request: FastifyRequest, name: string): number {
+  const value = optionalNumber(request, name)
+  if (value === undefined) throw new Refusal(400)
+  return value
+}
+
 /** A body that is one text as a whole. */
 export function bareText(request: FastifyRequest, longest = 1000): string {
   const value = request.bareText

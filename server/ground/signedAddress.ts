@@ -1,9 +1,9 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
-import { SERVER_PORT } from '../../scripts/ports.mjs'
+import { addressOf } from './addresses.ts'
+import { DAY } from './days.ts'
 import { Refusal } from './refusal.ts'
 
-const DAY = 24 * 60 * 60 * 1000
 const key = randomBytes(32)
 
 /**
@@ -13,7 +13,7 @@ const key = randomBytes(32)
 export function signedAddress(path: string) {
   const until = (Math.floor(Date.now() / DAY) + 2) * DAY
   const signature = signatureOf(`/app${path}`, until).toString('hex')
-  return `http://localhost:${SERVER_PORT}/app${path}?until=${until}&signature=${signature}`
+  return addressOf(`${path}?until=${until}&signature=${signature}`)
 }
 
 /** Refuses a request that does not come from such an address. */

@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import { dayNamer } from '../ground/days.ts'
-import { field, optionalNumber, optionalText } from '../ground/input.ts'
+import { DAY, dayNamer } from '../ground/days.ts'
+import { field, number, optionalText } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { MOOD } from './catalogue.ts'
@@ -10,8 +10,6 @@ import { addFeelings, addFirstEntries } from './firstEntries.ts'
 import { habitList } from './habitList.ts'
 import { LONGEST_NOTE, ratingsIn } from './ratings.ts'
 import { habitsFor, trackedHabits, trackedHabitTables, trackFirstHabits } from './trackedHabits.ts'
-
-const DAY = 24 * 60 * 60 * 1000
 
 /** Which habits a member tracks, and how they were rated. */
 const ratedHabits: Subsystem = {
@@ -52,11 +50,7 @@ const ratedHabits: Subsystem = {
   },
 }
 
-function entryId(request: FastifyRequest) {
-  const id = optionalNumber(request, 'habitDataId')
-  if (id === undefined) throw new Refusal(400)
-  return id
-}
+const entryId = (request: FastifyRequest) => number(request, 'habitDataId')
 
 export const habits: Subsystem[] = [
   ratedHabits,

@@ -1,10 +1,9 @@
 import type { FastifyInstance } from 'fastify'
 import type { ContentCard } from '../../www/js/platform/messaging.ts'
 import { open } from '../account/sessions.ts'
+import { DAY } from '../ground/days.ts'
 import { picture } from '../pictures/pictures.ts'
 import type { Subsystem } from '../subsystem.ts'
-
-const DAY = 24 * 60 * 60 * 1000
 
 const cards: ContentCard[] = [
   {

@@ -12,6 +12,7 @@ import { requestFromSystem } from '../assessments/requests.ts'
 import { textsIn } from '../assessments/questionnaireTexts.ts'
 import { DASS, RATING } from '../assessments/questionnaires.ts'
 import { rows, run } from '../ground/database.ts'
+import { DAY } from '../ground/days.ts'
 import { field } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { library } from '../collections/library.ts'
@@ -25,7 +26,6 @@ const TYPES: FeedItemType[] = [
   ...(['quote', 'relax', 'playlist', 'community', 'nps', 'path'] as const),
 ]
 const QUOTES = 7
-const DAY = 24 * 60 * 60 * 1000
 
 /** What Home shows a member today, and how often they want to see such cards. */
 export const feed: Subsystem = {

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import type { FastifyInstance, FastifyReply } from 'fastify'
-import { SERVER_PORT } from '../../scripts/ports.mjs'
 import { open } from '../account/sessions.ts'
 import texts from '../../www/i18n/en.json' with { type: 'json' }
+import { addressOf } from '../ground/addresses.ts'
 import { pathNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
@@ -66,10 +66,10 @@ function withWords(drawing: string, words: string) {
 
 /** The address of a picture. There are four views of each scene, from 0 to 3. */
 export function picture(scene: Scene, view = 0) {
-  return `http://localhost:${SERVER_PORT}/app/pictures/${scene}/${view}`
+  return addressOf(`/pictures/${scene}/${view}`)
 }
 
 /** One with the words of a quote. */
 export function quotePicture(number: number) {
-  return `http://localhost:${SERVER_PORT}/app/pictures/quotes/${number}`
+  return addressOf(`/pictures/quotes/${number}`)
 }

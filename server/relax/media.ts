@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import { SERVER_PORT } from '../../scripts/ports.mjs'
 import { open } from '../account/sessions.ts'
+import { addressOf } from '../ground/addresses.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { sendFile } from '../ground/sendFile.ts'
 import { checkSignature, signedAddress } from '../ground/signedAddress.ts'
@@ -37,7 +37,7 @@ export const relaxMedia: Subsystem = {
   },
 }
 
-export const filmAddress = (name: string) => `http://localhost:${SERVER_PORT}/app/media/films/${name}`
+export const filmAddress = (name: string) => addressOf(`/media/films/${name}`)
 
 /** Only a file that is there, whatever the address says. */
 function fileOf(folder: Folder, name: string) {

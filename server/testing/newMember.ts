@@ -7,6 +7,7 @@ import { setPreferences } from '../account/preferences.ts'
 import { addSettledMember } from '../account/settledMember.ts'
 import { sendQuestionnaire } from '../assessments/requests.ts'
 import { run } from '../ground/database.ts'
+import { DAY } from '../ground/days.ts'
 
 /** What a test wishes of a member. Left alone, it is settled: nothing pops up, no code is asked. */
 export interface Wishes {
@@ -40,7 +41,6 @@ export interface MadeMember {
   session: string
 }
 
-const DAY = 24 * 60 * 60 * 1000
 const overlays = new Map<number, Partial<UserContext>>()
 const usualPassword = 'Quiet-River-7'
 let usualHash: Promise<string> | undefined

@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { RecordingTag, ThoughtType } from '../../www/js/clientservices/thoughts/thought.ts'
-import { field, optionalNumber, optionalText, text } from '../ground/input.ts'
+import { field, number, optionalNumber, optionalText, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { addFirstThoughts } from './firstThoughts.ts'
@@ -17,10 +17,20 @@ import {
 
 const LONGEST_TITLE = 100
 const LONGEST_TEXT = 100_000
-const TYPES =
-  'BASIC TRAPS REFRAME POSITIVITY GRATITUDE JOURNAL BLAME EVIDENCE BELIEFS AUDIO_DISTORTIONS AUDIO_JOURNAL'.split(
-    ' ',
-  )
+/** Those that a new thought can have. */
+const TYPES: ThoughtType[] = [
+  'BASIC',
+  'TRAPS',
+  'REFRAME',
+  'POSITIVITY',
+  'GRATITUDE',
+  'JOURNAL',
+  'BLAME',
+  'EVIDENCE',
+  'BELIEFS',
+  'AUDIO_DISTORTIONS',
+  'AUDIO_JOURNAL',
+]
 
 export const thoughts: Subsystem = {
   tables: thoughtTables,
@@ -65,12 +75,6 @@ export const thoughts: Subsystem = {
       return thoughtsOf(member.id, from, count)
     })
   },
-}
-
-function number(request: FastifyRequest, name: string) {
-  const value = optionalNumber(request, name)
-  if (value === undefined) throw new Refusal(400)
-  return value
 }
 
 /** A step whose answers are tags has none, or an empty text. */

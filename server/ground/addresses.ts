@@ -1,0 +1,4 @@
+import { SERVER_PORT } from '../../scripts/ports.mjs'
+
+/** The whole address of a path, for what is fetched or opened from outside the app's own requests. */
+export const addressOf = (path: string) => `http://localhost:${SERVER_PORT}/app${path}`
