@@ -1,4 +1,5 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
@@ -7,7 +8,7 @@ import type { HabitDataEntry } from '../../clientservices/habits/habit.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
-import { switchNetwork } from '../../testing/runningApp.ts'
+import { securely, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { MoodRating } from './moodRating.ts'
 
 const server = await startTestServer()
@@ -49,6 +50,29 @@ it('does nothing without a value, and asks once before it gives one up', async (
   expect([confirm, host.closeMood].map((call) => call.mock.calls.length)).toEqual([1, 2])
 })
 
+it('outlives the end of the app until it is saved or given up', async () => {
+  const calm = await habits.saveCustomFeeling('Calm')
+  const written = { valueIndex: 5, habitNotes: 'A long evening', selectedSubValues: [calm] }
+  const rating = Object.assign(rate(), written)
+  await nextTick()
+  // The window of the Me screen rates another day.
+  const yesterday = { experiencedDate: new Date(Date.now() - 24 * 60 * 60 * 1000) }
+  expect(new MoodRating(host, rating.habit, yesterday).valueIndex).toBeUndefined()
+
+  alert()
+  await server.nextReply('/habits/multiRecord', member, { status: 400 })
+  expect(await rating.submitData()).toBe('failed')
+  await vi.waitUntil(() => securely.get('moodDraft'))
+  await startApp()
+  habits = service(HabitsService)
+  const next = rate()
+  expect(next).toMatchObject(written)
+  vi.spyOn(service(OverlayService), 'showConfirm').mockResolvedValue(true)
+  await next.cancel()
+  expect(rate().valueIndex).toBeUndefined()
+  await vi.waitUntil(() => !securely.has('moodDraft'))
+})
+
 it('makes feelings of new hashtags online, and leaves them in the note offline', async () => {
   const calm = await habits.saveCustomFeeling('Calm')
   for (const isOnline of [false, true]) {
@@ -85,6 +109,7 @@ it('keeps a mood whose new hashtags get no answer, and is left once', async () =
   await rating.cancel()
   expect(rating.submittingData).toBe(true)
   expect(host.closeMood).toHaveBeenCalledTimes(1)
+  expect(rate().valueIndex).toBeUndefined()
   expect(await entries()).toMatchObject([{ habitSubValueIds: [], habitDataNotes: { notes: 'So #lost' } }])
 })
 

@@ -41,6 +41,7 @@ export class MoodRating extends HabitRating {
   /** Of the edited entry: feelings that its note names by a hashtag, and ids that this phone does not know. */
   private readonly hashedSubValues: HabitSubValue[] = []
   private readonly unknownIds: number[] = []
+  private readonly isForNow: boolean
 
   private readonly strippedNotes = this.derived(() => withoutMarkup(this.habitNotes))
   private readonly hashedFeelings = this.derived(() => hashtagsIn(this.strippedNotes))
@@ -54,6 +55,8 @@ export class MoodRating extends HabitRating {
     this.selectedSubValues = known.filter((feeling) => !isHashed(feeling))
     this.hashedSubValues = known.filter(isHashed)
     this.unknownIds = ids.filter((id) => !known.some((feeling) => feeling.id === id))
+    this.isForNow = !this.habitData && !options?.experiencedDate
+    if (this.isForNow) this.followDraft()
   }
 
   /** The chosen feelings and those of the note, as a text; empty without any. */
@@ -64,6 +67,11 @@ export class MoodRating extends HabitRating {
     return [...new Set([...chosen, ...this.hashedFeelings])].join(', ')
   })
 
+  /** Neither saved nor given up, here or on another screen that has gone on with it. */
+  get isUnderWay() {
+    return this.submittingData || (this.getInteracted() && !!this.habits.moodDraft)
+  }
+
   async showFeelingPopup() {
     if (requireNetwork('FEELINGS_OFFLINE_ERROR')) await feelingsModal.show(this.selectedSubValues)
   }
@@ -71,7 +79,9 @@ export class MoodRating extends HabitRating {
   /** The member wants to leave: what they have chosen is not lost without a question. */
   async cancel() {
     if (this.submittingData) return
-    if (!this.getInteracted() || (await this.habits.confirmLeaveMood())) this.host.closeMood()
+    if (this.getInteracted() && !(await this.habits.confirmLeaveMood())) return
+    this.dropDraft()
+    this.host.closeMood()
   }
 
   /** Tells the member what went wrong. What was entered stays until the mood is saved. */
@@ -87,12 +97,39 @@ export class MoodRating extends HabitRating {
     const entries = feelings && (await this.orAlert('MOOD_ENTRY_ERROR', this.save(valueIndex, feelings)))
     // Once it is kept, the host closes: another tap on the way out must not save it again.
     this.submittingData = !!entries
-    if (!entries) return 'failed'
+    if (!entries) {
+      this.keepDraft()
+      return 'failed'
+    }
 
     if (valueIndex <= GOOD_ENOUGH_TO_ASK) this.account.checkForRatingPrompt()
     this.host.closeMood(entries)
     broadcast('event:moodRated', { habit: this.habit })
     return 'saved'
+  }
+
+  /** Goes on where the phone has ended the app, and is kept in case it does so again. */
+  private followDraft() {
+    const { moodDraft } = this.habits
+    if (moodDraft) {
+      this.valueIndex = moodDraft.valueIndex
+      this.habitNotes = moodDraft.notes
+      this.selectedSubValues = [...moodDraft.feelings]
+    }
+    this.watch(
+      () => [this.valueIndex, this.habitNotes, this.selectedSubValues.length],
+      () => this.keepDraft(),
+    )
+  }
+
+  private keepDraft() {
+    const { valueIndex, habitNotes: notes, selectedSubValues } = this
+    if (this.isForNow && valueIndex !== undefined)
+      this.habits.keepMoodDraft({ valueIndex, notes, feelings: [...selectedSubValues] })
+  }
+
+  private dropDraft() {
+    if (this.isForNow) this.habits.keepMoodDraft()
   }
 
   private async orAlert<Result>(
@@ -136,13 +173,10 @@ export class MoodRating extends HabitRating {
     }
     this.track('recordHabitData', valueIndex)
     const { habit, experiencedDate, strippedNotes } = this
-    const entries = await this.habits.recordHabitData(
-      habit,
-      valueIndex,
-      feelings,
-      experiencedDate,
-      strippedNotes,
-    )
+    const recording = this.habits.recordHabitData(habit, valueIndex, feelings, experiencedDate, strippedNotes)
+    // It is kept among the ratings now.
+    this.dropDraft()
+    const entries = await recording
     // Suggestions that were picked before follow the new mood.
     plainStore.set('recent_mood_time', String(Date.now()))
     this.completeCollectionItem(valueIndex)

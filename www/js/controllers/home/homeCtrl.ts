@@ -200,7 +200,7 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
     if (isKnown && !this.account.hasCompletedOnboarding())
       return void this.navigation.navigate('app.userOnboarding')
     this.greetingKey = greetingFor(new Date(), this.greetingKey)
-    if (!this.rating?.getInteracted()) this.makeRating()
+    if (!this.rating?.isUnderWay) this.makeRating()
     this.chooseView()
     this.setUpSuggestions()
   }
