@@ -1,8 +1,8 @@
 import { service } from '../../foundation/reactive.ts'
 import { voiceShortcuts } from '../../platform/voiceShortcuts.ts'
-import { t } from '../../texts.ts'
 import { AccountService } from '../account/accountService.ts'
 import { ActivityService } from '../activities/activityService.ts'
+import { shortcutTo } from '../activities/activityShortcuts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { evenIfGone } from '../core/httpReply.ts'
@@ -145,7 +145,7 @@ export abstract class HabitRecorder extends HabitTexts {
 
   /** The changes show at once. Rejects when the server refuses them: the entries are what they were again. */
   async updateMultiHabitData(changes: HabitPostData[]): Promise<void> {
-    if (this.account.canUseSiriNotifications()) donateShortcut()
+    if (this.account.canUseSiriNotifications()) voiceShortcuts.client?.donate(shortcutTo('health'))
     const waiting: Promise<Outcome>[] = []
     const others: OfflineHabitData[] = []
     for (const change of changes.filter((each) => this.getHabitOfEntry(each))) {
@@ -272,13 +272,4 @@ const findRating = (ratings: readonly OfflineHabitData[], { localId }: HabitData
 
 function failWhenRefused(outcomes: Outcome[]) {
   if (outcomes.includes('refused')) throw new Error('The server has refused the rating')
-}
-
-/** Lets the voice assistant suggest the habits. */
-function donateShortcut() {
-  voiceShortcuts.client?.donate({
-    identifier: 'tarnwick-habit',
-    title: t('SIRI_HABIT_SHORTCUT_TITLE'),
-    suggestedPhrase: t('SIRI_HABIT_SHORTCUT_PHRASE'),
-  })
 }

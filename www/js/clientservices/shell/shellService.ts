@@ -1,3 +1,4 @@
+import { HELP_CENTER, WEBSITE } from '../../environments/publicPages.ts'
 import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { browser } from '../../platform/browser.ts'
@@ -19,9 +20,6 @@ declare module '../../appEvents.ts' {
 
 /** Tools that introduce themselves when they are first opened. */
 export type IntroducedActivity = 'relax' | 'thoughts' | 'goals' | 'health' | 'hope' | 'community'
-
-const PUBLIC_ADDRESS = 'https://www.tarnwick.example'
-const HELP_CENTER = 'https://help.tarnwick.example'
 
 /** The ways through the app that every screen offers. */
 export class ShellService extends BackgroundFilm {
@@ -118,6 +116,6 @@ export class ShellService extends BackgroundFilm {
   }
 
   shareTarnwick() {
-    share.open(t('SHARE_TEXT'), PUBLIC_ADDRESS)
+    share.open(t('SHARE_TEXT'), WEBSITE)
   }
 }

@@ -19,6 +19,7 @@ import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { menu } from '../../overlays/menu.ts'
 import { t, type TextKey } from '../../texts.ts'
 import { NewGoal } from './newGoal.ts'
 import type { StepDraft } from './subGoalEditorCtrl.ts'
@@ -133,13 +134,12 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
   }
 
   showGoalOptions() {
-    service(BottomSheetDialog).show({
-      buttons: [
-        { text: t('EDIT_GOAL_TITLE_MENU'), icon: 'edit' },
-        { text: t('DELETE_GOAL'), icon: 'trash', isDeletion: true },
-      ],
-      buttonClicked: (index) => (index === 0 ? this.goToEditGoalTitle() : void this.archiveGoal()),
-    })
+    service(BottomSheetDialog).show(
+      menu([
+        { text: t('EDIT_GOAL_TITLE_MENU'), icon: 'edit', run: () => this.goToEditGoalTitle() },
+        { text: t('DELETE_GOAL'), icon: 'trash', isDeletion: true, run: () => this.archiveGoal() },
+      ]),
+    )
   }
 
   async createGoal() {

@@ -7,7 +7,7 @@ import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { Reactive, service } from '../../foundation/reactive.ts'
 import { formatDate } from '../../helpers/dates.ts'
-import type { SheetChoice } from '../../overlays/views.ts'
+import { menu, type MenuChoice } from '../../overlays/menu.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
 import { t } from '../../texts.ts'
 
@@ -55,7 +55,7 @@ export class HabitReminders extends Reactive {
 
   /** All habits, a few at a time: a tap sets a reminder, or takes it away. */
   showDailyReminders(habits: HabitAndValues[], start = 0) {
-    const choices: (SheetChoice & { run(): void })[] = habits.slice(start, start + PAGE).map((habit) => {
+    const choices: MenuChoice[] = habits.slice(start, start + PAGE).map((habit) => {
       const name = this.habits.getHabitName(habit)
       const time = this.getReminderTimeDisplay(habit)
       return {
@@ -69,11 +69,7 @@ export class HabitReminders extends Reactive {
       const run = () => void setTimeout(() => this.showDailyReminders(habits, start + PAGE))
       choices.push({ text: `${t('NEXT')} ${left}`, icon: 'arrow-right', run })
     }
-    this.overlays.actionSheet.show({
-      titleText: t('SELECT_A_HABIT'),
-      buttons: choices,
-      buttonClicked: (index) => choices[index]!.run(),
-    })
+    this.overlays.actionSheet.show({ titleText: t('SELECT_A_HABIT'), ...menu(choices) })
   }
 
   toggle(habit: HabitAndValues) {

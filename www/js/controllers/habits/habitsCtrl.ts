@@ -7,23 +7,18 @@ import type { HabitAndValues } from '../../clientservices/habits/habit.ts'
 import { healthKitModal } from '../../clientservices/habits/modals.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
-import { TabsService } from '../../clientservices/shell/tabsService.ts'
-import { ToolShortcutsService } from '../../clientservices/shell/toolShortcutsService.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
-import type { SheetChoice } from '../../overlays/views.ts'
+import { menu } from '../../overlays/menu.ts'
 import type { HealthAccess } from '../../platform/health.ts'
-import { voiceShortcuts } from '../../platform/voiceShortcuts.ts'
 import { t } from '../../texts.ts'
+import { toolHelp } from '../shared/toolHelp.ts'
 import { HabitDayCtrl, type HabitDayRow } from './habitDayCtrl.ts'
 import { HabitReminders } from './habitReminders.ts'
 
-const COMMON_QUESTIONS = 'https://help.tarnwick.example/health'
 /** English names of the habits that the phone's health data can fill. */
 const FROM_HEALTH_DATA = ['Sleep', 'Caffeine', 'Exercise']
-
-type Choice = SheetChoice & { run(): unknown }
 
 /** Everything that the member tracks, one day at a time. */
 export class HabitsCtrl extends HabitDayCtrl {
@@ -147,7 +142,7 @@ export class HabitsCtrl extends HabitDayCtrl {
     const { habit } = row
     const isOwn = this.canEditHabit(habit)
     const hasReminder = this.reminders.hasReminder(habit)
-    this.showSheet(undefined, [
+    const options = menu([
       {
         text: t(hasReminder ? 'REMOVE_DAILY_REMINDER' : 'SET_DAILY_REMINDER'),
         icon: 'bell',
@@ -177,38 +172,11 @@ export class HabitsCtrl extends HabitDayCtrl {
           run: () => this.checkHealthKitModal(),
         },
     ])
+    this.overlays.actionSheet.show(options)
   }
 
   showHelp() {
-    const openQuestions = () => this.general.openInAppBrowserURL(COMMON_QUESTIONS, '_blank')
-    this.showSheet(t('HELP_LINKS'), [
-      { text: t('ABOUT_HEALTH'), icon: 'help', run: () => this.shell.showActivityIntroModal('health') },
-      { text: t('VIEW_COMMON_QUESTIONS'), icon: 'file', run: openQuestions },
-      !service(TabsService).hideCommunitiesTab() && {
-        text: t('EXPLORE_THE_COMMUNITY'),
-        icon: 'community',
-        run: () => service(ToolShortcutsService).goToCommunity('health'),
-      },
-      this.account.canUseSiriNotifications() && {
-        text: t('CREATE_SIRI_SHORTCUT'),
-        icon: 'plus',
-        run: () =>
-          voiceShortcuts.client?.present({
-            identifier: 'tarnwick-habit',
-            title: t('SIRI_HABIT_SHORTCUT_TITLE'),
-            suggestedPhrase: t('SIRI_HABIT_SHORTCUT_PHRASE'),
-          }),
-      },
-    ])
-  }
-
-  private showSheet(titleText: string | undefined, entries: (Choice | false)[]) {
-    const choices = entries.filter((entry) => entry !== false)
-    this.overlays.actionSheet.show({
-      titleText,
-      buttons: choices,
-      buttonClicked: (index) => void choices[index]!.run(),
-    })
+    this.overlays.actionSheet.show(toolHelp('health'))
   }
 
   private async setHKStatus() {

@@ -4,6 +4,7 @@ import { FeedService } from '../../clientservices/home/feedService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { WEBSITE } from '../../environments/publicPages.ts'
 import { service } from '../../foundation/reactive.ts'
+import { menu } from '../../overlays/menu.ts'
 import { share as phone } from '../../platform/share.ts'
 import { t } from '../../texts.ts'
 
@@ -25,11 +26,10 @@ export const feedFunctions = {
   showOptions(type: FeedItemType) {
     service(OverlayService).actionSheet.show({
       titleText: t('OPTIONS'),
-      buttons: [
-        { text: t('FEED_ITEM_LIKE'), icon: 'heart' },
-        { text: t('FEED_ITEM_DISLIKE'), icon: 'close' },
-      ],
-      buttonClicked: (index) => (index === 0 ? feedFunctions.upVote(type) : feedFunctions.downVote(type)),
+      ...menu([
+        { text: t('FEED_ITEM_LIKE'), icon: 'heart', run: () => feedFunctions.upVote(type) },
+        { text: t('FEED_ITEM_DISLIKE'), icon: 'close', run: () => feedFunctions.downVote(type) },
+      ]),
     })
   },
 

@@ -16,6 +16,7 @@ import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { addDays, calendarDate, formatDate } from '../../helpers/dates.ts'
 import { errorText } from '../../helpers/errorText.ts'
+import { menu } from '../../overlays/menu.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
 import { keyOrText, t } from '../../texts.ts'
 import { activityLook } from './activityLooks.ts'
@@ -134,15 +135,13 @@ export class SelectedDayCtrl extends Controller {
   }
 
   showItemActions(item: DayAction) {
-    const canEdit = this.canEditItem(item)
-    const edit = { text: t('EDIT_LOWER'), icon: 'edit' } as const
-    this.overlays.actionSheet.show({
-      buttons: [...(canEdit ? [edit] : []), { text: t('DELETE'), icon: 'trash', isDeletion: true }],
-      buttonClicked: (index) => {
-        if (canEdit && index === 0) this.editItemNotes(item)
-        else void this.deleteItem(item)
-      },
-    })
+    const edit = { text: t('EDIT_LOWER'), icon: 'edit', run: () => this.editItemNotes(item) } as const
+    this.overlays.actionSheet.show(
+      menu([
+        this.canEditItem(item) && edit,
+        { text: t('DELETE'), icon: 'trash', isDeletion: true, run: () => this.deleteItem(item) },
+      ]),
+    )
   }
 
   async deleteItem(item: DayAction) {

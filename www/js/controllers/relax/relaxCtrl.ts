@@ -2,7 +2,6 @@ import { AccountService } from '../../clientservices/account/accountService.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { MediaService } from '../../clientservices/relax/mediaService.ts'
 import type { Meditation } from '../../clientservices/relax/meditation.ts'
 import { groupsOf } from '../../clientservices/relax/meditationGroups.ts'
@@ -11,20 +10,14 @@ import { VideoService } from '../../clientservices/relax/videoService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
-import { TabsService } from '../../clientservices/shell/tabsService.ts'
-import { ToolShortcutsService } from '../../clientservices/shell/toolShortcutsService.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { sceneFor } from '../../helpers/scenes.ts'
-import type { SheetChoice } from '../../overlays/views.ts'
-import { voiceShortcuts } from '../../platform/voiceShortcuts.ts'
-import { t } from '../../texts.ts'
+import { toolHelp } from '../shared/toolHelp.ts'
 import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
 import { introduceRelax } from './introduceRelax.ts'
 import { showRelaxReminder } from './relaxReminder.ts'
-
-const COMMON_QUESTIONS = 'https://help.tarnwick.example/relax'
 
 /** Every exercise of the catalogue, by groups. */
 export class RelaxCtrl extends ToolScreenCtrl {
@@ -95,27 +88,7 @@ export class RelaxCtrl extends ToolScreenCtrl {
   }
 
   showHelp() {
-    const choices: (SheetChoice & { run(): void })[] = [
-      { text: t('ABOUT_MEDITATION'), icon: 'help', run: () => this.shell.showActivityIntroModal('relax') },
-      {
-        text: t('VIEW_COMMON_QUESTIONS'),
-        icon: 'file',
-        run: () => service(GeneralService).openInAppBrowserURL(COMMON_QUESTIONS, '_blank'),
-      },
-    ]
-    if (!service(TabsService).hideCommunitiesTab())
-      choices.push({
-        text: t('EXPLORE_THE_COMMUNITY'),
-        icon: 'community',
-        run: () => service(ToolShortcutsService).goToCommunity('relax'),
-      })
-    if (this.account.canUseSiriNotifications())
-      choices.push({ text: t('CREATE_SIRI_SHORTCUT'), icon: 'plus', run: addSiriShortcut })
-    service(OverlayService).actionSheet.show({
-      titleText: t('HELP_LINKS'),
-      buttons: choices,
-      buttonClicked: (index) => choices[index]!.run(),
-    })
+    service(OverlayService).actionSheet.show(toolHelp('relax'))
   }
 
   /** Counts as soon as it begins: members stop when they feel better. */
@@ -125,12 +98,4 @@ export class RelaxCtrl extends ToolScreenCtrl {
       .playVideo(videoUrl)
       .catch((error: unknown) => reportCaught(error, 'A video exercise did not play'))
   }
-}
-
-function addSiriShortcut() {
-  voiceShortcuts.client?.present({
-    identifier: 'tarnwick-meditate',
-    title: t('SIRI_MEDITATE_SHORTCUT_TITLE'),
-    suggestedPhrase: t('SIRI_MEDITATE_SHORTCUT_PHRASE'),
-  })
 }

@@ -5,6 +5,7 @@ import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import type { ThoughtRecord } from '../../clientservices/thoughts/thought.ts'
 import { isSaved } from '../../clientservices/thoughts/thoughtIds.ts'
 import { service } from '../../foundation/reactive.ts'
+import { menu } from '../../overlays/menu.ts'
 import { t } from '../../texts.ts'
 import { ThoughtLaunchCtrl } from './thoughtLaunchCtrl.ts'
 
@@ -18,12 +19,10 @@ export abstract class ThoughtActionsCtrl extends ThoughtLaunchCtrl {
   showActions(thought: ThoughtRecord) {
     this.overlays.actionSheet.show({
       titleText: thought.title,
-      buttons: [
-        { text: t('RENAME'), icon: 'edit' },
-        { text: t('DELETE'), icon: 'trash', isDeletion: true },
-      ],
-      buttonClicked: (index) =>
-        index === 0 ? this.renameThought(thought) : void this.archiveThought(thought),
+      ...menu([
+        { text: t('RENAME'), icon: 'edit', run: () => this.renameThought(thought) },
+        { text: t('DELETE'), icon: 'trash', isDeletion: true, run: () => this.archiveThought(thought) },
+      ]),
     })
   }
 

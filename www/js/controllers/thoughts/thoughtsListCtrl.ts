@@ -4,13 +4,11 @@ import type { ThoughtRecord } from '../../clientservices/thoughts/thought.ts'
 import { isSaved, isThought } from '../../clientservices/thoughts/thoughtIds.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
-import type { SheetChoice } from '../../overlays/views.ts'
-import { voiceShortcuts } from '../../platform/voiceShortcuts.ts'
 import { t } from '../../texts.ts'
+import { toolHelp } from '../shared/toolHelp.ts'
 import { ThoughtDetailsCtrl } from './thoughtDetailsCtrl.ts'
 
 const PAGE = 10
-const COMMON_QUESTIONS = 'https://help.tarnwick.example/thoughts'
 
 /** The nine kinds of thought records to begin, and everything that the member has written. */
 export class ThoughtsListCtrl extends ThoughtDetailsCtrl {
@@ -81,29 +79,6 @@ export class ThoughtsListCtrl extends ThoughtDetailsCtrl {
   }
 
   showHelp() {
-    const shortcut = {
-      identifier: 'tarnwick-thought',
-      title: t('SIRI_THOUGHT_SHORTCUT_TITLE'),
-      suggestedPhrase: t('SIRI_THOUGHT_SHORTCUT_PHRASE'),
-    }
-    const choices: (SheetChoice & { run(): void })[] = [
-      { text: t('ABOUT_THOUGHTS'), icon: 'help', run: () => this.shell.showActivityIntroModal('thoughts') },
-      {
-        text: t('VIEW_COMMON_QUESTIONS'),
-        icon: 'file',
-        run: () => this.general.openInAppBrowserURL(COMMON_QUESTIONS, '_blank'),
-      },
-    ]
-    if (this.account.canUseSiriNotifications())
-      choices.push({
-        text: t('CREATE_SIRI_SHORTCUT'),
-        icon: 'plus',
-        run: () => voiceShortcuts.client?.present(shortcut),
-      })
-    this.overlays.actionSheet.show({
-      titleText: t('HELP_LINKS'),
-      buttons: choices,
-      buttonClicked: (index) => choices[index]!.run(),
-    })
+    this.overlays.actionSheet.show(toolHelp('thoughts'))
   }
 }
