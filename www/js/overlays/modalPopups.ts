@@ -31,6 +31,14 @@ export class ModalPopups extends Service {
     })
   }
 
+  /** The same question. Answers whether the member has accepted. */
+  ask(data: Partial<ConfirmData>): Promise<boolean> {
+    return this.confirm(data).then(
+      () => true,
+      () => false,
+    )
+  }
+
   /** Fulfilled only by its button. */
   alert(data: Partial<AlertData>): Promise<void> {
     return this.show({

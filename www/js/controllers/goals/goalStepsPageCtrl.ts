@@ -184,10 +184,7 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
 
   private ask(text: TextKey, confirmKey: TextKey) {
     const question = { template: t(text), confirmText: t(confirmKey), isDeletion: true }
-    return this.overlays.modalPopup.confirm(question).then(
-      () => true,
-      () => false,
-    )
+    return this.overlays.modalPopup.ask(question)
   }
 
   private addStep({ title, difficulty }: StepDraft) {
@@ -203,11 +200,7 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
   /** Plans for today what is done already: the rated step stays as it is. */
   private async recreateCompletedChallenge(step: SubGoal) {
     const question = { title: t('READD_SUB_GOAL'), confirmText: t('YES') }
-    const isWanted = await this.overlays.modalPopup.confirm(question).then(
-      () => true,
-      () => false,
-    )
-    if (isWanted) this.addStep(step)
+    if (await this.overlays.modalPopup.ask(question)) this.addStep(step)
   }
 
   /** The goal that the member works on is the active one. */

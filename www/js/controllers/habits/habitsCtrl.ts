@@ -13,6 +13,7 @@ import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { menu } from '../../overlays/menu.ts'
 import type { HealthAccess } from '../../platform/health.ts'
 import { t } from '../../texts.ts'
+import { introduceTool } from '../shared/introduceTool.ts'
 import { toolHelp } from '../shared/toolHelp.ts'
 import { HabitDayCtrl, type HabitDayRow } from './habitDayCtrl.ts'
 import { HabitReminders } from './habitReminders.ts'
@@ -34,7 +35,7 @@ export class HabitsCtrl extends HabitDayCtrl {
     super(state)
     void this.setHKStatus()
     this.onNowOrLater('event:userContextInitialized', () => {
-      this.introduce()
+      introduceTool('health')
       void this.trackSuggested()
     })
     this.watch(
@@ -43,12 +44,6 @@ export class HabitsCtrl extends HabitDayCtrl {
     )
     void this.reminders.look(this.habits)
     if (this.habits.length > 0) broadcast('event:addedHabits', { habitIds: this.habits.map(({ id }) => id) })
-  }
-
-  private introduce() {
-    const isNew = this.account.getUserPreference('completed_habits_intro') !== 'true'
-    const remember = () => void this.account.setUserPreference('completed_habits_intro', 'true')
-    if (isNew && this.account.isLoggedIn()) this.shell.showActivityIntroModal('health', remember)
   }
 
   get usingScreenReader() {

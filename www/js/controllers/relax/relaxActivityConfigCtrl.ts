@@ -26,7 +26,7 @@ import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { sceneFor } from '../../helpers/scenes.ts'
 import { t } from '../../texts.ts'
 import RelaxTextModal from '../../../views/relax/relaxText.modal.vue'
-import { introduceRelax } from './introduceRelax.ts'
+import { introduceTool } from '../shared/introduceTool.ts'
 
 const CHANGE_EVENTS: Record<string, string> = {
   bg_audio_src: 'setBackgroundAudio',
@@ -73,7 +73,7 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
   }
 
   override beforeEnter() {
-    introduceRelax()
+    introduceTool('relax')
   }
 
   override entered() {

@@ -16,7 +16,7 @@ import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { sceneFor } from '../../helpers/scenes.ts'
 import { toolHelp } from '../shared/toolHelp.ts'
 import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
-import { introduceRelax } from './introduceRelax.ts'
+import { introduceTool } from '../shared/introduceTool.ts'
 import { showRelaxReminder } from './relaxReminder.ts'
 
 /** Every exercise of the catalogue, by groups. */
@@ -41,7 +41,7 @@ export class RelaxCtrl extends ToolScreenCtrl {
   }
 
   override beforeEnter() {
-    introduceRelax()
+    introduceTool('relax')
   }
 
   override entered() {

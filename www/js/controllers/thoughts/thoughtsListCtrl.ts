@@ -5,6 +5,7 @@ import { isSaved, isThought } from '../../clientservices/thoughts/thoughtIds.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
+import { introduceTool } from '../shared/introduceTool.ts'
 import { toolHelp } from '../shared/toolHelp.ts'
 import { ThoughtDetailsCtrl } from './thoughtDetailsCtrl.ts'
 
@@ -29,13 +30,7 @@ export class ThoughtsListCtrl extends ThoughtDetailsCtrl {
     this.audio.clearActiveThoughtId()
     this.audio.clearNonPersistedThoughts()
     // Before the member's preferences are there, nobody knows whether the tool is new to them.
-    this.onNowOrLater('event:userContextInitialized', () => this.introduce())
-  }
-
-  private introduce() {
-    const isNew = this.account.getUserPreference('completed_rethink_intro') !== 'true'
-    const remember = () => void this.account.setUserPreference('completed_rethink_intro', 'true')
-    if (isNew && this.account.isLoggedIn()) this.shell.showActivityIntroModal('thoughts', remember)
+    this.onNowOrLater('event:userContextInitialized', () => introduceTool('thoughts'))
   }
 
   /** Where the list was left, told once. */
