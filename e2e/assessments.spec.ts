@@ -62,6 +62,8 @@ test('the weekly check-in is answered, left, resumed on another day and scored, 
   await page.reload()
   await card.click()
   for (let place = 4; place <= 14; place++) await choose(page, String(place).padStart(2, '0'), place % 4)
+  await page.getByRole('button', { name: 'Not right now' }).click()
+  await card.click()
   await page.getByRole('button', { name: 'Continue' }).click()
   for (let place = 15; place <= 20; place++) await choose(page, String(place), place % 4)
 

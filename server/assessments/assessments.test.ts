@@ -146,3 +146,12 @@ it('takes no answers that do not fit, and none for another member', async () => 
   expect(await post([fitting], null, stranger.session)).toBe(404)
   expect((await kept(PHQ9)).userAssessment!.assessmentAnswers).toBeNull()
 })
+
+it('asks members how their week was from the eighth day on', async () => {
+  const asked = async (daysOld: number) => {
+    const { session } = await server.newMember({ daysOld })
+    const { requests } = (await server.contextOf(session)).assessmentContext
+    return requests.map(({ assessmentId }: AssessmentRequest) => assessmentId)
+  }
+  expect([await asked(6), await asked(8)]).toEqual([[], [DASS]])
+})

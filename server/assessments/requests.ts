@@ -3,6 +3,7 @@ import type {
   AssessmentAnswer,
   AssessmentRequest,
 } from '../../www/js/clientservices/assessments/assessments.ts'
+import type { Member } from '../account/members.ts'
 import { memberLanguage, memberText } from '../account/memberTexts.ts'
 import { row, rows, run } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
@@ -61,11 +62,13 @@ export function currentRequests(memberId: number) {
     ORDER BY id`.map((kept) => asSent(memberId, kept))
 }
 
-/** A week after the last one. */
+/** A week after the last one, or after the member has joined. Coaches and therapists get none. */
 function sendNextCheckin(memberId: number) {
   const last = row<KeptRequest>`SELECT * FROM assessmentRequests
     WHERE memberId = ${memberId} AND assessmentId = ${DASS} AND requesterId = 0 ORDER BY id DESC`
-  if (last?.finishedAt && last.finishedAt < Date.now() - 7 * DAY) sendQuestionnaire(memberId, DASS)
+  const joined = row<Member>`SELECT * FROM members WHERE id = ${memberId} AND roles = '[]'`
+  const since = last ? last.finishedAt : joined?.createdAt
+  if (since && since < Date.now() - 7 * DAY) sendQuestionnaire(memberId, DASS)
 }
 
 export function asSent(memberId: number, kept: KeptRequest): AssessmentRequest {

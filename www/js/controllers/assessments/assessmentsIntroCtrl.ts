@@ -27,7 +27,12 @@ export class AssessmentsIntroCtrl extends AssessmentScreenCtrl {
 
   /** Out of the questionnaire, or to the last question of the part before. */
   goBack() {
-    if (!this.isFirstPart) return this.goToPreviousPart()
+    if (this.isFirstPart) this.leave()
+    else this.goToPreviousPart()
+  }
+
+  /** What was answered is kept. */
+  leave() {
     this.assessments.onAssessmentExit(this.place.assessmentRequestId, this.appointmentId)
     void this.assessments.leave()
   }
