@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify'
-import { SERVER_PORT } from '../../scripts/ports.mjs'
 import { open } from '../account/sessions.ts'
+import { addressOf } from '../ground/addresses.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { sendFile } from '../ground/sendFile.ts'
 import type { Subsystem } from '../subsystem.ts'
@@ -26,4 +26,4 @@ export const pathMedia: Subsystem = {
   },
 }
 
-export const mediaAddress = (name: Name) => `http://localhost:${SERVER_PORT}/app/paths/media/${name}`
+export const mediaAddress = (name: Name) => addressOf(`/paths/media/${name}`)

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify'
-import type { SmartGoal } from '../../www/js/clientservices/paths/anxietySmartGoalService.ts'
+import type { SmartGoal } from '../../www/js/clientservices/paths/path.ts'
 import { row, run } from '../ground/database.ts'
 import { text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'

@@ -1,23 +1,17 @@
-import { reportCaught } from '../../foundation/errors.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { Environment } from '../core/environmentService.ts'
-import { HttpFailure, isStale } from '../core/httpReply.ts'
+import { isStale, reportUnlessHttp } from '../core/httpReply.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { defineSmartGoalModal, reflectSmartGoalModal } from './modals.ts'
-import type { PathDayActivity } from './path.ts'
+import type { PathDayActivity, SmartGoal } from './path.ts'
 
-/** What the member wants to get back from worry, in their own words. */
-export interface SmartGoal {
-  text: string
-}
+const ADDRESS = '/journey/anxiety/smartGoal'
 
 /** The goal that a journey asks for early on, and looks back at later. Only the server keeps it. */
 export class AnxietySmartGoalService extends Service {
   private readonly authHttp = service(AuthHttp)
   private readonly overlays = service(OverlayService)
-  private readonly address = `${service(Environment).serverURL}/journey/anxiety/smartGoal`
 
   /** Each records its activity, which completes that of the journey. */
   readonly defineSmartGoalModal = defineSmartGoalModal
@@ -27,11 +21,11 @@ export class AnxietySmartGoalService extends Service {
   }
 
   async getSmartGoal() {
-    return (await this.authHttp.get<SmartGoal>(this.address)).data
+    return (await this.authHttp.get<SmartGoal>(ADDRESS)).data
   }
 
   async createSmartGoal(goal: SmartGoal) {
-    return (await this.authHttp.post<SmartGoal>(this.address, goal)).data
+    return (await this.authHttp.post<SmartGoal>(ADDRESS, goal)).data
   }
 
   private async lookBack(activity: PathDayActivity) {
@@ -40,7 +34,7 @@ export class AnxietySmartGoalService extends Service {
       await reflectSmartGoalModal.show({ activity, smartGoal })
     } catch (error) {
       if (isStale(error)) return
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'The goal of a journey cannot be shown')
+      reportUnlessHttp(error, 'The goal of a journey cannot be shown')
       void this.overlays.modalPopup.alert({ template: t('JOURNAL_ENTRY_CANNOT_BE_FOUND') })
     }
   }

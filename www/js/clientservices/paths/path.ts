@@ -112,3 +112,8 @@ export interface PathsFeedback {
   pathDayId: number
   isHelpful: boolean
 }
+
+/** What the member wants to get back from worry, in their own words. */
+export interface SmartGoal {
+  text: string
+}

@@ -1,4 +1,3 @@
-import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
@@ -6,7 +5,7 @@ import type { RecordedActivity } from '../activities/activity.ts'
 import { ActivityService } from '../activities/activityService.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { GeneralService } from '../core/generalService.ts'
-import { HttpFailure } from '../core/httpReply.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
 import type { GoalContext } from '../goals/goal.ts'
 import { pathDayCompleteModal } from './modals.ts'
@@ -64,7 +63,7 @@ export abstract class PathCompletion extends PathRecords {
   private readonly feedback = new OfflineQueue<PathsFeedback>({
     key: 'offlinePathsFeedback',
     about: () => 'feedback',
-    send: ([feedback]) => this.authHttp.post(this.address('/paths/feedback'), feedback),
+    send: ([feedback]) => this.authHttp.post('/paths/feedback', feedback),
     refused: () => {},
   })
 
@@ -156,14 +155,11 @@ export abstract class PathCompletion extends PathRecords {
     this.analytics.eventTrack('completedPathActivity', { category: 'paths' })
     const completed = { pathId, pathDayId, pathDayActivityId, habitDataId, accountActivityId }
     try {
-      const { data } = await this.authHttp.post<PathProgress[]>(
-        this.address('/paths/completeActivity'),
-        completed,
-      )
+      const { data } = await this.authHttp.post<PathProgress[]>('/paths/completeActivity', completed)
       this.applyPathProgresses(data)
       for (const run of this.observers) run()
     } catch (error) {
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'A completed activity is not shown as such')
+      reportUnlessHttp(error, 'A completed activity is not shown as such')
     }
   }
 

@@ -1,9 +1,8 @@
-import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
-import { HttpFailure } from '../core/httpReply.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import type { ActiveHomework, GuidedPath, PathContext } from './path.ts'
 import { markActivity, markDays } from './pathProgress.ts'
@@ -114,10 +113,6 @@ export abstract class PathRecords extends MemberService {
     return day && (day.backgroundImageUrl ?? this.getPathImage(day.pathId))
   }
 
-  protected address(path: string) {
-    return this.environment.serverURL + path
-  }
-
   private updateAllPathProgress() {
     const { pathProgress } = this.pathContext
     if (!pathProgress) return
@@ -129,11 +124,11 @@ export abstract class PathRecords extends MemberService {
   /** The server takes complete journeys off the list. The progress stays as it is known here. */
   private async refreshPathContext() {
     try {
-      const { data: paths } = await this.authHttp.get<GuidedPath[]>(this.address('/paths/tarnwickPaths'))
+      const { data: paths } = await this.authHttp.get<GuidedPath[]>('/paths/tarnwickPaths')
       if (paths) this.setPathContext({ ...this.pathContext, paths })
     } catch (error) {
       // The next user context brings them.
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'The journeys cannot be renewed')
+      reportUnlessHttp(error, 'The journeys cannot be renewed')
     }
   }
 

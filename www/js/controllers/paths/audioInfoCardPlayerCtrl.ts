@@ -44,12 +44,6 @@ export class AudioInfoCardPlayerCtrl extends Controller {
   /** Asks only while the sound is under way. */
   private async mayEnd(template: string) {
     const { status } = this.player
-    if (!status || status === 'stopped') return true
-    try {
-      await service(OverlayService).modalPopup.confirm({ template })
-      return true
-    } catch {
-      return false
-    }
+    return !status || status === 'stopped' || service(OverlayService).modalPopup.ask({ template })
   }
 }

@@ -8,7 +8,7 @@ import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { audio, type PlayerStatus } from '../../platform/audio.ts'
-import { Sound } from '../../testing/sound.ts'
+import { Sound } from '../../testing/fakePlayer.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { PathDayCtrl } from './pathDayCtrl.ts'
 

@@ -3,7 +3,7 @@ import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { Appointment } from '../../clientservices/account/careTeam.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
 import { audioActivityModal, pathInfoCardModal } from '../../clientservices/paths/modals.ts'
@@ -204,7 +204,7 @@ export class PathDayCtrl extends ScreenCtrl {
       const { data } = await service(AccountService).getAvailableGroupSessions(this.dayId)
       this.suggestedGroupSession = data.find(({ pathDayId }) => pathDayId === this.dayId)
     } catch (error) {
-      if (!(error instanceof HttpFailure)) reportCaught(error, 'The group sessions of a day cannot be found')
+      reportUnlessHttp(error, 'The group sessions of a day cannot be found')
     }
   }
 }

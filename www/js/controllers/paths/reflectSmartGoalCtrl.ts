@@ -1,6 +1,5 @@
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
-import type { SmartGoal } from '../../clientservices/paths/anxietySmartGoalService.ts'
-import type { InfoCard, PathDayActivity } from '../../clientservices/paths/path.ts'
+import type { InfoCard, PathDayActivity, SmartGoal } from '../../clientservices/paths/path.ts'
 import { CompleteModalService } from '../../clientservices/shell/completeModalService.ts'
 import { AudioService } from '../../clientservices/thoughts/audioService.ts'
 import { service } from '../../foundation/reactive.ts'

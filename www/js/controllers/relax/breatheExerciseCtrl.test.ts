@@ -6,7 +6,7 @@ import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import { audio, type PlayerStatus } from '../../platform/audio.ts'
-import { Sound } from '../../testing/sound.ts'
+import { Sound } from '../../testing/fakePlayer.ts'
 import { BreatheExerciseCtrl } from './breatheExerciseCtrl.ts'
 
 const CALM = 'img/breathing-sounds/narration-visualization/female/I-am-calm.mp3'

@@ -9,7 +9,7 @@ import { forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import { audio, type PlayerStatus } from '../../platform/audio.ts'
 import { files } from '../../platform/files.ts'
-import { Sound } from '../../testing/sound.ts'
+import { Sound } from '../../testing/fakePlayer.ts'
 import { RelaxNarrationCtrl } from './relaxNarrationCtrl.ts'
 
 let sounds: Map<string, Sound>
