@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test'
+import { accessibilityFaults } from './support/accessibility.ts'
 import { contextOf, lastCode, newMember, nextReply, requestsOf } from './support/server.ts'
 import { atHome } from './support/session.ts'
 import { test } from './support/test.ts'
@@ -16,6 +17,7 @@ async function answerQuestions(page: Page) {
   await tap(page, 'Get started')
   await passWords(page)
   await tap(page, 'Night sky')
+  expect(await accessibilityFaults(page)).toEqual([])
   await tap(page, 'Next')
   await passWords(page)
   for (const goal of ['Worry less', 'Find calm', 'Lift my mood', 'Find calm']) await tap(page, goal)
@@ -55,6 +57,7 @@ test(
     await fillIn(page, taken.email)
     await signUp(page)
     await expect(page.getByRole('alert')).toContainText('already has an account')
+    expect(await accessibilityFaults(page)).toEqual([])
 
     await page.getByLabel('E-mail').fill(email)
     await nextReply('/account/createV2', { to: email, lost: 'reply' })

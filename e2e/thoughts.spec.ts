@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test'
+import { accessibilityFaults } from './support/accessibility.ts'
 import { contextOf, newMember, nextReply } from './support/server.ts'
 import { atHome, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
@@ -56,6 +57,7 @@ test('keeps every word of a record: help, a restart, a step back, no network and
   await press(page, /^Telling the future/)
   await press(page, 'Done')
   await expect(page.locator('.thoughtHighlight')).toHaveText(['day', 'is', 'ruined'])
+  expect(await accessibilityFaults(page)).toEqual([])
 
   await press(page, 'Next step')
   await passIntroduction(page, 'Step 3: The way out')
@@ -64,6 +66,7 @@ test('keeps every word of a record: help, a restart, a step back, no network and
   await press(page, 'All done')
   await expect(heading(page, 'Your thinking traps')).toBeVisible()
   await expect(page.getByText('There is another bus')).toBeVisible()
+  expect(await accessibilityFaults(page)).toEqual([])
 
   await nextReply('/audio/postTextRecording', { to: member, lost: 'reply' })
   for (const isOffline of [false, true, false]) await page.context().setOffline(isOffline)
