@@ -76,7 +76,7 @@ test('a spoken thought is heard again, its traps are marked, and it is answered 
   await speak(page, '00:02')
   await press(page, 'Finish')
   await expect(page).toHaveURL(/tools$/)
-  await expect(page.getByText('It’s in your journal now.')).toBeVisible()
+  await expect(page.locator('.toast')).toContainText('It’s in your journal now.')
 
   await hearAll(page)
   const thought = { tags: [{ tagString: 'mind_reading,judging', tagTypeString: 'negative' }] }
