@@ -2,6 +2,7 @@ import { service } from '../../foundation/reactive.ts'
 import { voiceShortcuts } from '../../platform/voiceShortcuts.ts'
 import { AccountService } from '../account/accountService.ts'
 import { ActivityService } from '../activities/activityService.ts'
+import { SkillsService } from '../activities/skillsService.ts'
 import { shortcutTo } from '../activities/activityShortcuts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
@@ -53,7 +54,7 @@ export abstract class HabitRecorder extends HabitTexts {
     delivered: ({ entries, areNew }, ratings) => {
       this.takeServerCopies(entries)
       if (areNew) this.follow(entries, ratings[0].update)
-      else this.completePaths(entries.filter((entry) => findRating(ratings, entry)?.wasOnline))
+      else this.followLate(entries.filter((entry) => findRating(ratings, entry)?.wasOnline))
       return entries.length > 0 ? entries.map((entry) => ({ ...entry, update: false })) : undefined
     },
     refused: ({ before, ...rating }) => {
@@ -257,6 +258,12 @@ export abstract class HabitRecorder extends HabitTexts {
     if (wereChanged || isOfHabit) this.activities.fireActivityCompletion(undefined, true)
     if (wereChanged) this.activities.setActivityStreak()
     else this.completePaths(entries)
+  }
+
+  /** They have waited. Those made offline complete nothing, but all count for the levels. */
+  private followLate(madeOnline: HabitDataEntry[]) {
+    this.completePaths(madeOnline)
+    void service(SkillsService).checkForLevelUp()
   }
 
   private completePaths(entries: HabitDataEntry[]) {

@@ -3,6 +3,7 @@ import { nextTick } from 'vue'
 import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
 import type { HabitDataEntry } from '../../clientservices/habits/habit.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
@@ -95,6 +96,17 @@ it('makes feelings of new hashtags online, and leaves them in the note offline',
       .map((habitSubValueIds) => ({ ...notes, habitSubValueIds }))
       .sort((one, other) => one.habitSubValueIds.length - other.habitSubValueIds.length),
   )
+})
+
+it('counts for the levels, also when it was told offline', async () => {
+  const level = () => service(SkillsService).getSkillLevel('health')
+  await switchNetwork(false)
+  await Object.assign(rate(), { valueIndex: 3 }).submitData()
+  // Nobody answers the question that follows a mood.
+  await new Promise((resolve) => setTimeout(resolve, 400))
+  expect(level()).toBe(0)
+  await switchNetwork(true)
+  await vi.waitFor(() => expect(level()).toBe(1))
 })
 
 it('keeps a mood whose new hashtags get no answer, and is left once', async () => {
