@@ -30,6 +30,7 @@ it.each([
   const patterns = ['LLLA', 'L', 'LLLL', 'LTS', 'MD']
   const shown = patterns.map((pattern) => formatDate('2024-03-05T19:07:09Z', pattern))
   expect(shown).toEqual(texts)
+  expect(texts[2]).toContain(formatDate('2024-03-05', 'DAY'))
 })
 
 // Sunday, 10 March 2024: the clocks of New York go from 2:00 to 3:00.

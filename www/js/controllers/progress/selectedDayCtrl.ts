@@ -58,7 +58,7 @@ export class SelectedDayCtrl extends Controller {
   }
 
   getDayTitle() {
-    return formatDate(dayString(this.chart.listedDay), 'dddd, LL')
+    return formatDate(dayString(this.chart.listedDay), 'DAY')
   }
 
   /** From 1 to 7; nothing for what is no mood. */

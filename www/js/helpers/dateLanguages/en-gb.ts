@@ -13,6 +13,7 @@ export const dateLanguage: DateLanguage = {
     LLLL: 'dddd, D MMMM YYYY LT',
     LLLA: 'MMMM DD [at] h:mm A',
     MD: 'D MMM',
+    DAY: 'dddd, LL',
     ...calendarEnglish,
   },
 }

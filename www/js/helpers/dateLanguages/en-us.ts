@@ -20,6 +20,7 @@ export const dateLanguage: DateLanguage = {
     LLLL: 'dddd, MMMM D, YYYY LT',
     LLLA: 'MMMM DD [at] h:mm A',
     MD: 'MMM D',
+    DAY: 'dddd, LL',
     ...calendarEnglish,
   },
 }

@@ -15,6 +15,7 @@ export const dateLanguage: DateLanguage = {
     LLLL: 'dddd, D [de] MMMM [de] YYYY LT',
     LLLA: 'MMMM DD [a] h:mm A',
     MD: 'D MMM',
+    DAY: 'dddd, LL',
     sameDay: at('[hoy]'),
     nextDay: at('[mañana]'),
     nextWeek: at('dddd'),

@@ -12,6 +12,7 @@ export const dateLanguage: DateLanguage = {
     LLLL: 'dddd D MMMM YYYY LT',
     LLLA: 'MMMM DD [à] h:mm A',
     MD: 'D MMM',
+    DAY: 'dddd LL',
     sameDay: '[Aujourd’hui à] LT',
     nextDay: '[Demain à] LT',
     nextWeek: 'dddd [à] LT',

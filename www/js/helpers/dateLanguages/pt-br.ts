@@ -16,6 +16,7 @@ export const dateLanguage: DateLanguage = {
     LLLL: at('dddd, LL'),
     LLLA: at('D [de] MMMM'),
     MD: 'D [de] MMM',
+    DAY: 'dddd, LL',
     sameDay: at('[Hoje]'),
     nextDay: at('[Amanhã]'),
     nextWeek: at('dddd'),

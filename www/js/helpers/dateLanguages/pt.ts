@@ -15,6 +15,7 @@ export const dateLanguage: DateLanguage = {
     LLLL: 'dddd, LL LT',
     LLLA: 'D [de] MMMM [às] LT',
     MD: 'D [de] MMM',
+    DAY: 'dddd, LL',
     sameDay: '[Hoje às] LT',
     nextDay: '[Amanhã às] LT',
     nextWeek: 'dddd [às] LT',
