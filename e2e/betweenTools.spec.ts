@@ -1,5 +1,5 @@
 import { expect, test, type Page } from '@playwright/test'
-import { newMember } from './support/server.ts'
+import { newMember, requestsOf } from './support/server.ts'
 import { openWithSession } from './support/session.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -8,11 +8,12 @@ const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: t
 test('a mood told on Home counts among the skills; the way back from there leads to where they were opened', async ({
   page,
 }) => {
-  await openWithSession(page, await newMember({ preferences: { completed_relax_intro: 'true' } }), {
-    asksForMood: true,
-  })
+  const member = await newMember({ preferences: { completed_relax_intro: 'true' } })
+  await openWithSession(page, member, { asksForMood: true })
   await page.getByRole('slider', { name: 'Your mood' }).press('End')
   await button(page, 'Done').click()
+  // The Me tab shows the levels that the app knows when it opens.
+  await expect.poll(() => requestsOf(member, '/skills/context')).toHaveLength(1)
   await tab(page, 'Me').click()
   await button(page, 'Skills').click()
   await expect(page.getByRole('heading', { name: 'Self-care' })).toContainText('Level 1')
