@@ -1,3 +1,8 @@
+import type { StateName, StateParams } from '../../app.routes.ts'
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import type { PreferenceKey } from '../../clientservices/account/preferenceKeys.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
 
 /** A help screen. Opened as the introduction of a step, it ends with a button in place of the way back. */
@@ -7,4 +12,10 @@ export abstract class HelpCtrl extends ScreenCtrl {
 
   /** Marks the introduction as seen and goes on to the step. */
   abstract confirm(): void
+
+  /** The way back from the step leads past the introduction. */
+  protected goOn<Name extends StateName>(seen: PreferenceKey, name: Name, params?: StateParams[Name]) {
+    void service(AccountService).setUserPreference(seen, 'true')
+    void service(NavigationService).navigate(name, params, { replace: true })
+  }
 }

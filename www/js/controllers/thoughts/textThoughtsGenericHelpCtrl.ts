@@ -1,5 +1,3 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
-import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { thoughtFlow } from '../../clientservices/thoughts/thoughtFlows.ts'
 import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -8,8 +6,6 @@ import { HelpCtrl } from '../shared/helpCtrl.ts'
 
 /** Says what a written step is for: before it while the member is new to the activity, or when they ask. */
 export class TextThoughtsGenericHelpCtrl extends HelpCtrl {
-  private readonly account = service(AccountService)
-  private readonly navigation = service(NavigationService)
   private readonly activity =
     service(ThoughtsService).getActivityByName(String(this.state.params.activityType)) ??
     thoughtFlow('journal')
@@ -19,9 +15,8 @@ export class TextThoughtsGenericHelpCtrl extends HelpCtrl {
   readonly description = t(this.step.description)
 
   confirm() {
-    this.account.setUserPreference('completed_text_thoughts_intro_record', 'true')
     const { activityType, numSteps, thoughtId } = this.state.params
     const params = { activityType, stepIndex: this.stepIndex, numSteps, ...(thoughtId ? { thoughtId } : {}) }
-    void this.navigation.navigate(this.step.route, params, { replace: true })
+    this.goOn('completed_text_thoughts_intro_record', this.step.route, params)
   }
 }
