@@ -172,9 +172,13 @@ test.describe('on an iPhone', () => {
     expect(await accessibilityFaults(page)).toEqual([])
     await button(page, 'OK, got it').click()
     await expect(row(page, 'Sleep')).toContainText('7 hours')
-    await page.waitForLoadState('networkidle')
-    await button(page, 'More options: Sleep').click()
-    await expect(button(page, 'Add a note')).toBeVisible()
-    await expect(button(page, 'Connect Apple Health')).toHaveCount(0)
+    // Once all of it is there, the menu has nothing to offer any more.
+    await expect(async () => {
+      await button(page, 'More options: Sleep').click()
+      await expect(button(page, 'Add a note')).toBeVisible()
+      const offers = await button(page, 'Connect Apple Health').count()
+      await button(page, 'Cancel').click()
+      expect(offers).toBe(0)
+    }).toPass()
   })
 })

@@ -180,7 +180,10 @@ export class DiscoverCtrl extends Controller {
   }
 
   private initializeFeed() {
-    void this.account.setUserPreference('last_discover_view_date', this.general.getTodayString())
+    const today = this.general.getTodayString()
+    // Once, also while the first request is under way.
+    if (this.account.getUserPreference('last_discover_view_date') !== today)
+      void this.account.setUserPreference('last_discover_view_date', today)
     this.contentCards.fetch()
     this.community.initialize()
     this.shouldShowRatingItem = this.isDayToAskForRating()
