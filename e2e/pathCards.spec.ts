@@ -78,6 +78,11 @@ test('a goal is set early in a journey and read again at its end, between an int
   await expect(goal).toHaveValue('Walks after dark')
   await phone.pressBack()
   await expect(heading(page, 'In your own words')).toBeVisible()
+  // The phone ends the app in the middle.
+  await page.reload()
+  await press(page, 'Start Your goal for this journey')
+  await press(page, 'Start')
+  await expect(goal).toHaveValue('Walks after dark')
   await press(page, 'Go on')
   await goal.fill('x'.repeat(513))
   await expect(page.getByText('Please use at most 512 characters.')).toBeVisible()

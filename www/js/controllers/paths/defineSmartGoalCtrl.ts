@@ -39,6 +39,7 @@ export class AnxietySmartGoalDefineActivityModalCtrl extends CardModalCtrl<{ act
       if (!isStale(error)) service(GeneralService).showToast(errorText(error), true, 'bottom')
       return
     }
+    this.cards.forgetTexts()
     try {
       await service(CompleteModalService).open(undefined, t('SMART_GOAL_SUCCESS'), 'OK_GOT_IT_BTN')
     } catch {

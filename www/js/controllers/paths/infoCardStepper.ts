@@ -1,6 +1,8 @@
 import { lessonModal } from '../../clientservices/paths/modals.ts'
 import type { InfoCard, PathDayActivity } from '../../clientservices/paths/path.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
 import { Controller } from '../../foundation/controller.ts'
+import { service } from '../../foundation/reactive.ts'
 
 /** The screen or modal that shows the cards. */
 export interface CardHost {
@@ -28,6 +30,7 @@ interface Cards {
  * stand is this.
  */
 export class InfoCardStepper extends Controller {
+  private readonly paths = service(PathService)
   private readonly host: CardHost
   readonly activity?: PathDayActivity
   readonly infoCards: InfoCard[]
@@ -51,6 +54,7 @@ export class InfoCardStepper extends Controller {
     this.MAX_TEXT_INPUT_LENGTH = cards.longestText
     this.asksBeforeBack = !!cards.asksBeforeBack
     if (this.infoCards.length > 0) this.step = 0
+    for (const card of this.infoCards) card.initialTextInput ??= this.paths.cardTexts[card.id]
     host.onEnd(() => this.end())
     // Whatever leads away from a card in the middle, the phone's back button above all, leads one card back.
     this.on('event:screenChangeStart', ({ target, refuse }) => {
@@ -84,9 +88,15 @@ export class InfoCardStepper extends Controller {
     }
   }
 
-  /** It stands there again when the member comes back. */
+  /** It stands there again when the member comes back, also after the end of the app. */
   keepText(card: InfoCard, text?: string) {
     card.initialTextInput = text
+    this.paths.keepCardTexts([card], text)
+  }
+
+  /** They are safe elsewhere. */
+  forgetTexts() {
+    this.paths.keepCardTexts(this.infoCards)
   }
 
   goBack() {

@@ -45,6 +45,7 @@ export class AnxietySmartGoalReflectActivityModalCtrl extends CardModalCtrl<Data
     const id = (this.thoughtId ??= thoughts.createThought('JOURNAL').id)
     thoughts.addRecording(undefined, undefined, 'journal', text.length, id, text)
     void thoughts.postThought(id, 'JOURNAL')
+    this.cards.forgetTexts()
   }
 }
 
