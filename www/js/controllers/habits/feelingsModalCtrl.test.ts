@@ -30,8 +30,10 @@ it('adds feelings one by one and takes them back; a word that cannot be kept is 
   expect([modal.isNewFeeling, modal.groups]).toEqual([true, []])
   await modal.choose(modal.searched)
   expect([chosen(), modal.searched, alert.mock.calls.length]).toEqual([[], ' Zesty ', 1])
-  await modal.choose(modal.searched)
+  const saving = modal.choose(modal.searched)
+  // Typed while the word is on its way.
   modal.search('calm')
+  await saving
   expect(opened()).toEqual(['Peaceful'])
   await modal.choose('Calm')
   expect([chosen(), modal.searched, opened()]).toEqual([['Zesty', 'Calm'], '', ['Peaceful']])

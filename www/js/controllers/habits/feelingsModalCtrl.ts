@@ -57,8 +57,9 @@ export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
     const recent = this.habits.getRecentFeelings().find(({ valueString }) => valueString === text)
     if (recent) return this.add(recent)
     this.activeFeelingSaves++
+    const { searched } = this
     try {
-      this.add(await this.habits.saveCustomFeeling(text))
+      this.add(await this.habits.saveCustomFeeling(text), searched)
     } catch {
       void this.overlays.showAlert(t('SAVE_CUSTOM_FEELING_ERROR'))
     }
@@ -84,10 +85,11 @@ export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
     return this.selected.some(({ valueString }) => valueString === text)
   }
 
-  private add(feeling: HabitSubValue) {
+  /** Ends the search that has found it, and not what the member has begun to type since. */
+  private add(feeling: HabitSubValue, searched = this.searched) {
     if (this.selected.some(({ id }) => id === feeling.id)) return
     this.selected.push(feeling)
-    this.searched = ''
+    if (this.searched === searched) this.searched = ''
     this.habits.updateMoodHabitSubValues([feeling])
   }
 }
