@@ -34,7 +34,7 @@ it('adds feelings one by one and takes them back; a word that cannot be kept is 
   // Typed while the word is on its way.
   modal.search('calm')
   await saving
-  expect(opened()).toEqual(['Peaceful'])
+  expect([modal.searched, opened()]).toEqual(['calm', ['Peaceful']])
   await modal.choose('Calm')
   expect([chosen(), modal.searched, opened()]).toEqual([['Zesty', 'Calm'], '', ['Peaceful']])
   expect(modal.groups[1]!.feelings).not.toContain('Calm')
