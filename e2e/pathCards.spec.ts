@@ -78,7 +78,8 @@ test('a goal is set early in a journey and read again at its end, between an int
   await expect(goal).toHaveValue('Walks after dark')
   await phone.pressBack()
   await expect(heading(page, 'In your own words')).toBeVisible()
-  // The phone ends the app in the middle.
+  // The phone ends the app in the middle. What was written is stored a moment after the last letter.
+  await page.waitForTimeout(500)
   await page.reload()
   await press(page, 'Start Your goal for this journey')
   await press(page, 'Start')

@@ -4,6 +4,9 @@ import { jsonInSteps } from './jsonInSteps.ts'
 import { StorageService } from './storageService.ts'
 import { parsedRecord, storedText } from './storedRecord.ts'
 
+/** Nobody types so much in that time that it would hurt to lose. */
+const SOON = 300
+
 /**
  * Holds a part of what the app knows of the signed-in member. Each field is declared once, with what it is
  * while nobody is signed in:
@@ -22,6 +25,7 @@ export abstract class MemberService extends Service {
   private readonly storedTexts = new Map<string, string>()
   /** The last call of `store` by field. An earlier one that is not ready yet has become needless. */
   private readonly lastCalls = new Map<string, symbol>()
+  private readonly timers = new Map<string, ReturnType<typeof setTimeout>>()
 
   async initFromLocalStorage() {
     await Promise.all(
@@ -36,6 +40,8 @@ export abstract class MemberService extends Service {
   }
 
   logout() {
+    this.timers.forEach(clearTimeout)
+    this.timers.clear()
     this.lastCalls.clear()
     this.storedTexts.clear()
     for (const [field, empty] of this.emptyFields) Object.assign(this, { [field]: empty() })
@@ -70,6 +76,16 @@ export abstract class MemberService extends Service {
       () => this.lastCalls.get(field) === call,
       (text) => this.storeText(field, text),
     )
+  }
+
+  /** The same for what changes with every letter: each write would slow the typing. */
+  protected storeSoon(field: keyof this & string) {
+    if (this.timers.has(field)) return
+    const store = () => {
+      this.timers.delete(field)
+      this.store(field)
+    }
+    this.timers.set(field, setTimeout(store, SOON))
   }
 
   private storeText(field: string, text: string) {

@@ -4,7 +4,6 @@ import { HabitCatalogue } from './habitCatalogue.ts'
 
 /** In milliseconds: a mood waits no longer for the feelings of its note. */
 const PATIENCE = 10_000
-const STORED_AFTER = 500
 
 /** A mood that the member has not saved yet. */
 export interface MoodDraft {
@@ -18,14 +17,11 @@ export abstract class HabitFeelings extends HabitCatalogue {
   /** Newest first. */
   recentFeelings: HabitSubValue[] = this.stored('recentFeelings', () => [])
   moodDraft: MoodDraft | undefined = this.stored('moodDraft', () => undefined)
-  private storing?: ReturnType<typeof setTimeout>
 
   /** Keeps what is being chosen and written, also when the phone ends the app. Without a draft there is none. */
   keepMoodDraft(draft?: MoodDraft) {
     this.moodDraft = draft
-    clearTimeout(this.storing)
-    // Not with every letter.
-    if (draft) this.storing = setTimeout(() => this.store('moodDraft'), STORED_AFTER)
+    if (draft) this.storeSoon('moodDraft')
     else this.store('moodDraft')
   }
 

@@ -47,10 +47,10 @@ export abstract class PathRecords extends MemberService {
     markDays(this.pathContext)
   }
 
-  /** Without a text, the cards' activity is done. */
+  /** Without a text there is nothing to keep. */
   keepCardTexts(cards: readonly { id: number }[], text?: string) {
     for (const { id } of cards) this.cardTexts[id] = text
-    this.store('cardTexts')
+    this.storeSoon('cardTexts')
   }
 
   getPathContext() {
