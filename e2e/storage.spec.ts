@@ -49,6 +49,28 @@ test('tells the member when nothing more fits, and goes on', async ({ page }) =>
   await atHome(page)
 })
 
+test('takes the key away from the records on a phone without a lock screen', async ({ page, phone }) => {
+  phone.hasLockScreen = false
+  await openWithSession(page, await newMember())
+  await atHome(page)
+  await hasStoredContext(page)
+  await page.reload()
+  await withoutServer(page)
+  await atHome(page)
+  expect([...phone.secrets.keys()].join()).toContain('tarnwickKey.storage')
+  expect(await page.evaluate(keysInPage)).not.toContain('storage')
+})
+
+function keysInPage() {
+  return new Promise<IDBValidKey[]>((resolve) => {
+    const opening = indexedDB.open('tarnwick')
+    opening.onsuccess = () => {
+      const keys = opening.result.transaction('keys').objectStore('keys').getAllKeys()
+      keys.onsuccess = () => resolve(keys.result)
+    }
+  })
+}
+
 /** Where the encrypted records stood at first, as texts. */
 async function moveToPlainStore() {
   const database = await new Promise<IDBDatabase>((resolve) => {

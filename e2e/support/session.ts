@@ -17,7 +17,7 @@ export async function openWithSession(
 /** As if an earlier run of the app had stored these texts. */
 export async function leaveInStore(page: Page, texts: Record<string, string>) {
   const phone = phoneOf(page)
-  if (phone) {
+  if (phone?.hasLockScreen) {
     for (const key in texts) phone.secrets.set(`capacitor-storage_tarnwick.${key}`, texts[key]!)
     return
   }

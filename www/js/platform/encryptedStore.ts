@@ -1,6 +1,7 @@
 import { database } from './database.ts'
-import { deviceKey } from './deviceKey.ts'
+import { deviceKey, pageKey } from './deviceKey.ts'
 import { onText } from './longTexts.ts'
+import { onPhone } from './phone.ts'
 import { plainStore } from './plainStore.ts'
 import type { SecureStore } from './secureStore.ts'
 
@@ -9,11 +10,13 @@ const PREFIX = 'tarnwick.'
 /** The page's database with every value encrypted: for phones without a lock screen, and for browsers. */
 export const encryptedStore: SecureStore = {
   async get(key) {
+    await underOneKey()
     // Side by side: the start waits for both.
     const [bytes, secret] = await Promise.all([read(key), deviceKey.get()])
     return bytes ? decrypt(bytes, secret) : undefined
   },
   async set(key, value) {
+    await underOneKey()
     await database.set(PREFIX + key, await onText('encrypt', value, await deviceKey.get()))
     plainStore.remove(PREFIX + key)
   },
@@ -32,6 +35,36 @@ export const encryptedStore: SecureStore = {
 export function clearUnencrypted() {
   const keys = plainStore.keys().filter((key) => !key.startsWith(PREFIX))
   keys.forEach(plainStore.remove)
+}
+
+let change: Promise<void> | undefined
+
+/**
+ * On phones earlier versions kept the key beside the data. What they have written is encrypted anew before
+ * anything is read or written, and their key goes last: where the app ends meanwhile, the next start goes on.
+ */
+async function underOneKey() {
+  if (!onPhone) return
+  change ??= leavePageKey().catch((error: unknown) => {
+    change = undefined
+    throw error
+  })
+  await change
+}
+
+async function leavePageKey() {
+  const [former, secret] = await Promise.all([pageKey.get(), deviceKey.get()])
+  if (!former || former === secret) return
+  const keys = new Set([...plainStore.keys(), ...(await database.keys())])
+  for (const key of [...keys].filter((key) => key.startsWith(PREFIX))) {
+    const bytes = await read(key.slice(PREFIX.length))
+    const value = bytes && (await onText('decrypt', bytes, former).catch(() => undefined))
+    // Else it is under the new key already.
+    if (value === undefined) continue
+    await database.set(key, await onText('encrypt', value, secret))
+    plainStore.remove(key)
+  }
+  await pageKey.remove()
 }
 
 async function read(key: string) {

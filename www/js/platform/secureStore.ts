@@ -1,4 +1,6 @@
 import { KeychainAccess, SecureStorage } from '@aparajita/capacitor-secure-storage'
+import { Capacitor } from '@capacitor/core'
+import { nativeStore } from './nativeStore.ts'
 import { onPhone } from './phone.ts'
 
 export interface SecureStore {
@@ -17,8 +19,9 @@ export interface SecureStores {
 export const secureStores: SecureStores = {
   async open(name) {
     if (!onPhone) return undefined
-    // The app also saves while it plays in the background of a locked phone.
-    await SecureStorage.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlock)
+    // The app also saves while it plays in the background of a locked phone. Nothing goes into backups.
+    await SecureStorage.setDefaultKeychainAccess(KeychainAccess.afterFirstUnlockThisDeviceOnly)
+    await (leaving ??= leaveBackups().catch(() => {}))
     const prefix = `${name}.`
     return {
       get: async (key) => (await SecureStorage.getItem(prefix + key)) ?? undefined,
@@ -31,4 +34,16 @@ export const secureStores: SecureStores = {
       },
     }
   },
+}
+
+let leaving: Promise<void> | undefined
+
+/** What earlier versions have written goes into an iPhone's backups until it is written again. */
+async function leaveBackups() {
+  if (Capacitor.getPlatform() !== 'ios' || (await nativeStore.get('leftBackups'))) return
+  for (const key of await SecureStorage.keys()) {
+    const value = await SecureStorage.getItem(key)
+    if (value !== null) await SecureStorage.setItem(key, value)
+  }
+  await nativeStore.set('leftBackups', 'true')
 }
