@@ -86,7 +86,7 @@ test('what is new comes by pulling the content down, or by a key', async ({ page
   await openPage(page, 'Chat')
   const scroller = page.getByRole('dialog').locator('[data-scroller]')
   const earlier = page.getByText('An earlier message')
-  await expect(page.getByText('Message 499')).toBeInViewport()
+  await expect(page.getByText('I’m here until noon')).toBeInViewport()
   await drag(page, 200)
   await scroller.evaluate((element) => element.scrollTo(0, 0))
   await drag(page, 60)
@@ -95,6 +95,30 @@ test('what is new comes by pulling the content down, or by a key', async ({ page
   await expect(earlier).toHaveCount(1)
   await page.getByRole('button', { name: 'Earlier messages' }).press('Enter')
   await expect(earlier).toHaveCount(2)
+})
+
+test('a chat leaves the place of who reads further up, and tells what has come', async ({ page }) => {
+  await openPage(page, 'Chat')
+  const field = page.getByRole('textbox', { name: 'Write to Ana' })
+  const oneLine = (await field.boundingBox())!.height
+  await field.fill('Five\nlines\nand\nthen\nit\nscrolls,\nhowever\nlong')
+  expect((await field.boundingBox())!.height).toBeLessThan(4 * oneLine)
+  await page.getByRole('button', { name: 'Send' }).tap()
+  await expect(field).toBeFocused()
+  await expect(field).toHaveValue('')
+
+  await expect(page.getByRole('status').filter({ hasText: 'Ana is writing' })).toBeVisible()
+  await page
+    .getByRole('dialog')
+    .locator('[data-scroller]')
+    .evaluate((element) => element.scrollBy(0, -900))
+  await expect(
+    page.locator('[aria-live=polite]', { hasText: 'Ana: Thank you for telling me.' }),
+  ).toBeAttached()
+  const answer = page.getByRole('listitem').filter({ hasText: 'Thank you for telling me.' })
+  await expect(answer).not.toBeInViewport()
+  await page.getByRole('button', { name: 'New messages' }).tap()
+  await expect(answer).toBeInViewport()
 })
 
 async function drag(page: Page, way: number) {
