@@ -85,6 +85,12 @@ test('a goal is set early in a journey and read again at its end, between an int
   await press(page, 'Start')
   await expect(goal).toHaveValue('Walks after dark')
   await press(page, 'Go on')
+  // What was made better on the later card stays, after a look at the first one too.
+  await goal.fill('Long walks after dark')
+  await phone.pressBack()
+  await expect(goal).toHaveValue('Walks after dark')
+  await press(page, 'Go on')
+  await expect(goal).toHaveValue('Long walks after dark')
   await goal.fill('x'.repeat(513))
   await expect(page.getByText('Please use at most 512 characters.')).toBeVisible()
   await expect(button(page, 'Save my goal')).toBeDisabled()

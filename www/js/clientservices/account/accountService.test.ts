@@ -100,7 +100,7 @@ it.each([
   service(AnalyticsService).pageTrack('/home')
   expect(isOver).toBe(!mayStay)
   expect(counted).toHaveBeenCalledTimes(isCounted ? 1 : 0)
-  if (!mayStay) expect(phone()).not.toContain('1001')
+  if (!mayStay) await vi.waitFor(() => expect(phone()).not.toContain('1001'))
 })
 
 it.each([

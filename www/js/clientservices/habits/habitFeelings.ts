@@ -5,25 +5,10 @@ import { HabitCatalogue } from './habitCatalogue.ts'
 /** In milliseconds: a mood waits no longer for the feelings of its note. */
 const PATIENCE = 10_000
 
-/** A mood that the member has not saved yet. */
-export interface MoodDraft {
-  valueIndex: number
-  notes: string
-  feelings: HabitSubValue[]
-}
-
 /** The feelings that members attach to their mood: ready-made ones and words of their own. */
 export abstract class HabitFeelings extends HabitCatalogue {
   /** Newest first. */
   recentFeelings: HabitSubValue[] = this.stored('recentFeelings', () => [])
-  moodDraft: MoodDraft | undefined = this.stored('moodDraft', () => undefined)
-
-  /** Keeps what is being chosen and written, also when the phone ends the app. Without a draft there is none. */
-  keepMoodDraft(draft?: MoodDraft) {
-    this.moodDraft = draft
-    if (draft) this.storeSoon('moodDraft')
-    else this.store('moodDraft')
-  }
 
   getRecentFeelings() {
     return this.recentFeelings

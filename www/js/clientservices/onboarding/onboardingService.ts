@@ -1,27 +1,26 @@
 import { reportCaught } from '../../foundation/errors.ts'
+import { on } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
+import { Drafts } from '../core/drafts.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
-import { StorageService } from '../core/storageService.ts'
-import { storedRecord } from '../core/storedRecord.ts'
 import { GoalsService } from '../goals/goalsService.ts'
 import type { OnboardingAnswers } from './answers.ts'
 
-/** Outlives the begin of the new member's session, as all that the server does not have yet. */
-const KEPT = 'offlineSignUp'
+declare module '../core/drafts.ts' {
+  interface DraftForms {
+    /** Begun while nobody is signed in, it belongs to whoever has that address. */
+    signUp: { email: string; answers: OnboardingAnswers }
+  }
+}
 
 /** What the server gets in requests of its own; the other answers are preferences. */
 type Answer = { goals: string[] } | { country: string; state: string }
 
-interface Kept {
-  email: string
-  answers: OnboardingAnswers
-}
-
 /** Keeps what a new member has answered, from before the account exists until the server has it. */
 export class OnboardingService extends Service {
   private readonly account = service(AccountService)
-  private readonly storage = service(StorageService)
+  private readonly drafts = service(Drafts)
   private readonly queue = new OfflineQueue<Answer>({
     key: 'offlineOnboarding',
     about: (answer) => Object.keys(answer),
@@ -32,22 +31,28 @@ export class OnboardingService extends Service {
     refused: (_, error) => reportCaught(error, 'The server does not take an answer of the onboarding'),
   })
 
+  constructor() {
+    super()
+    // Somebody else has signed in, or the answers have been given on another phone.
+    on('event:userContextInitialized', () => {
+      if (!this.kept() || this.account.hasCompletedOnboarding()) this.forget()
+    })
+  }
+
   /** Before the sign-up is sent: the app may end in the moment that the account exists. */
-  async keep(email: string, answers: OnboardingAnswers) {
-    const kept: Kept = { email: email.toLowerCase(), answers }
-    // A full phone must not stand in the way of an account.
-    await this.storage.setItemAsync(KEPT, JSON.stringify(kept)).catch(() => {})
+  keep(email: string, answers: OnboardingAnswers) {
+    this.drafts.keep('signUp', { email: email.toLowerCase(), answers })
+    return this.drafts.store()
   }
 
   forget() {
-    this.storage.removeItem(KEPT)
+    this.drafts.drop('signUp')
   }
 
   /** What the signed-in member had answered when the app ended. */
-  async kept() {
-    const kept = await storedRecord<Kept>(KEPT)
-    const isOwn = kept?.email === this.account.getAccountUser().user?.email?.toLowerCase()
-    return isOwn ? kept?.answers : undefined
+  kept() {
+    const { email, answers } = this.drafts.get('signUp') ?? {}
+    return email === this.account.getAccountUser().user?.email?.toLowerCase() ? answers : undefined
   }
 
   /** Fulfilled as soon as everything is safe: on the server, or on the phone until the server can be reached. */

@@ -62,6 +62,12 @@ export type PathActivityType =
   | 'GOAL_SETTING'
   | 'ACTIVITY'
 
+declare module '../core/drafts.ts' {
+  interface DraftForms {
+    [card: `card ${number}`]: string
+  }
+}
+
 /** One screenful of an activity: a picture, a thought and a button. */
 export interface InfoCard {
   id: number

@@ -22,8 +22,6 @@ export abstract class PathRecords extends MemberService {
   protected readonly environment = service(Environment)
   pathContext: PathContext = this.stored('pathContext', () => ({ paths: [] }))
   activeHomeworkRequest: ActiveHomework | null = this.held('activeHomeworkRequest', () => null)
-  /** What is being written on cards, by their ids. */
-  cardTexts: Partial<Record<number, string>> = this.stored('cardTexts', () => ({}))
 
   constructor() {
     super()
@@ -45,12 +43,6 @@ export abstract class PathRecords extends MemberService {
   /** Works out anew which days and journeys are complete. */
   updatePathProgress() {
     markDays(this.pathContext)
-  }
-
-  /** Without a text there is nothing to keep. */
-  keepCardTexts(cards: readonly { id: number }[], text?: string) {
-    for (const { id } of cards) this.cardTexts[id] = text
-    this.storeSoon('cardTexts')
   }
 
   getPathContext() {

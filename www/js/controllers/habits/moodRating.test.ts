@@ -63,7 +63,7 @@ it('outlives the end of the app until it is saved or given up', async () => {
   alert()
   await server.nextReply('/habits/multiRecord', member, { status: 400 })
   expect(await rating.submitData()).toBe('failed')
-  await vi.waitUntil(() => securely.get('moodDraft'))
+  await vi.waitUntil(() => securely.get('offlineDrafts')?.includes('A long evening'))
   await startApp()
   habits = service(HabitsService)
   const next = rate()
@@ -71,7 +71,7 @@ it('outlives the end of the app until it is saved or given up', async () => {
   vi.spyOn(service(OverlayService), 'showConfirm').mockResolvedValue(true)
   await next.cancel()
   expect(rate().valueIndex).toBeUndefined()
-  await vi.waitUntil(() => !securely.has('moodDraft'))
+  await vi.waitUntil(() => !securely.get('offlineDrafts')!.includes('A long evening'))
 })
 
 it('makes feelings of new hashtags online, and leaves them in the note offline', async () => {

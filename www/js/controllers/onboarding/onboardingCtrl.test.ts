@@ -166,7 +166,7 @@ it('goes on with the answers when the app ended just when the account was made',
   expect(sent.find(([call]) => call === 'setGoals')![1]).toMatchObject({ goals: ['hope', 'gad', 'social'] })
   expect(onboarding.contact).toMatchObject({ state: 'OR', phoneNumber: '(202) 555-0147' })
   expect(service(AccountService).hasCompletedOnboarding()).toBe(true)
-  expect(securely.has('offlineSignUp')).toBe(false)
+  await vi.waitUntil(() => !securely.get('offlineDrafts')!.includes('signUp'))
 })
 
 it.each<[TextKey, (onboarding: OnboardingCtrl) => void]>([

@@ -145,7 +145,7 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
   /** The app ended just when there was an account: nobody answers twice. */
   private async finishLastTime() {
     if (!this.account.isLoggedIn() || this.account.hasCompletedOnboarding()) return
-    const answers = await this.onboarding.kept()
+    const answers = this.onboarding.kept()
     if (!answers || this.introStep > 1 || this.hasEnded) return
     this.takeUp(answers)
     this.account.setOnboardingPhoneNumber(this.phoneNumber)

@@ -21,10 +21,12 @@ export class AnxietySmartGoalDefineActivityModalCtrl extends CardModalCtrl<{ act
     longestText: LONGEST_GOAL,
   })
 
-  /** The fields of the later cards begin with it. */
+  /** The last one that was handed on, or that an earlier visit has left. */
+  private firstText = this.cards.infoCards.find(({ initialTextInput }) => initialTextInput)?.initialTextInput
+
   onText(text: string) {
-    const { infoCards, step } = this.cards
-    for (const card of infoCards.slice(step)) card.initialTextInput = text
+    this.cards.handOn(text, text !== this.firstText)
+    this.firstText = text
   }
 
   onFirstStepBack() {

@@ -1,6 +1,6 @@
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { lessonModal } from '../../clientservices/paths/modals.ts'
 import type { InfoCard, PathDayActivity } from '../../clientservices/paths/path.ts'
-import { PathService } from '../../clientservices/paths/pathService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 
@@ -30,7 +30,7 @@ interface Cards {
  * stand is this.
  */
 export class InfoCardStepper extends Controller {
-  private readonly paths = service(PathService)
+  private readonly drafts = service(Drafts)
   private readonly host: CardHost
   readonly activity?: PathDayActivity
   readonly infoCards: InfoCard[]
@@ -54,7 +54,7 @@ export class InfoCardStepper extends Controller {
     this.MAX_TEXT_INPUT_LENGTH = cards.longestText
     this.asksBeforeBack = !!cards.asksBeforeBack
     if (this.infoCards.length > 0) this.step = 0
-    for (const card of this.infoCards) card.initialTextInput ??= this.paths.cardTexts[card.id]
+    for (const card of this.infoCards) card.initialTextInput ??= this.drafts.get(`card ${card.id}`)
     host.onEnd(() => this.end())
     // Whatever leads away from a card in the middle, the phone's back button above all, leads one card back.
     this.on('event:screenChangeStart', ({ target, refuse }) => {
@@ -89,14 +89,24 @@ export class InfoCardStepper extends Controller {
   }
 
   /** It stands there again when the member comes back, also after the end of the app. */
-  keepText(card: InfoCard, text?: string) {
+  keepText(card: InfoCard, text: string) {
     card.initialTextInput = text
-    this.paths.keepCardTexts([card], text)
+    if (text) this.drafts.keep(`card ${card.id}`, text)
+    else this.drafts.drop(`card ${card.id}`)
+  }
+
+  /** The later cards begin with it. What the member has written there stays, unless it is older. */
+  handOn(text: string, isNew: boolean) {
+    for (const card of this.infoCards.slice(this.step! + 1)) {
+      if (!isNew && this.drafts.get(`card ${card.id}`)) continue
+      this.drafts.drop(`card ${card.id}`)
+      card.initialTextInput = text
+    }
   }
 
   /** They are safe elsewhere. */
   forgetTexts() {
-    this.paths.keepCardTexts(this.infoCards)
+    for (const { id } of this.infoCards) this.drafts.drop(`card ${id}`)
   }
 
   goBack() {

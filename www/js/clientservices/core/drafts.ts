@@ -1,0 +1,117 @@
+import { Service, service } from '../../foundation/reactive.ts'
+import { takeOldDrafts } from './oldDrafts.ts'
+import { StorageService } from './storageService.ts'
+import { parsedRecord, storedText } from './storedRecord.ts'
+
+/** An expired session spares it, as all that the server does not have yet. */
+const KEY = 'offlineDrafts'
+/** Nobody types so much in that time that it would hurt to lose. Each write would slow the typing. */
+const SOON = 300
+
+/**
+ * What members can begin to write, by the place to which it belongs. Each feature declares its own, beside its
+ * service:
+ *
+ *     declare module '../core/drafts.ts' {
+ *       interface DraftForms {
+ *         [chat: `chat ${number}`]: { text: string; localId: string }
+ *       }
+ *     }
+ */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type -- the features fill it
+export interface DraftForms {}
+
+export type DraftPlace = keyof DraftForms & string
+
+interface Draft {
+  /** Whoever has begun it. Nothing when nobody was signed in. */
+  userId?: number
+  content: unknown
+}
+
+/**
+ * Keeps what members have begun to write, also when the phone ends the app or the server the session. It goes
+ * only when it is sent or given up, or when the member signs out.
+ */
+export class Drafts extends Service {
+  private readonly storage = service(StorageService)
+  private drafts: Partial<Record<string, Draft>> = {}
+  /** Their places have changed since the last write. */
+  private unwritten = new Set<string>()
+  private timer?: ReturnType<typeof setTimeout>
+  private userId?: number
+  private opening = Promise.resolve()
+
+  /** For a field that opens. After that, only the member changes what stands in it. */
+  get<Place extends DraftPlace>(place: Place) {
+    return this.drafts[place]?.content as DraftForms[Place] | undefined
+  }
+
+  /** With every letter. */
+  keep<Place extends DraftPlace>(place: Place, content: DraftForms[Place]) {
+    this.drafts[place] = { userId: this.userId, content }
+    this.unwritten.add(place)
+    this.timer ??= setTimeout(() => void this.store(), SOON)
+  }
+
+  /** Once the server has it or an offline queue keeps it, or when the member has given it up. */
+  drop(place: DraftPlace) {
+    if (!this.drafts[place]) return
+    delete this.drafts[place]
+    this.unwritten.add(place)
+    void this.store()
+  }
+
+  /** Once it is known who the member is. What anybody else has left goes. Never rejects. */
+  open(userId: number): Promise<void> {
+    if (userId !== this.userId) {
+      this.userId = userId
+      this.opening = this.read(userId)
+    }
+    return this.opening
+  }
+
+  /** At the end of a session. What the store holds stays there, unless it is wiped too. */
+  clear() {
+    if (this.unwritten.size > 0) void this.store()
+    this.drafts = {}
+    this.unwritten = new Set()
+    this.userId = undefined
+  }
+
+  /** At once, for what must be safe before it is sent. Leaves alone what another tab of the browser has written. */
+  async store() {
+    clearTimeout(this.timer)
+    this.timer = undefined
+    const { unwritten } = this
+    const places = [...unwritten]
+    const texts = places.map((place) => JSON.stringify(this.drafts[place]))
+    unwritten.clear()
+    try {
+      await this.storage.changeItemAsync(KEY, (stored) => {
+        const all = parsedRecord<Record<string, unknown>>(KEY, stored, {}) ?? {}
+        places.forEach((place, index) => {
+          if (texts[index]) all[place] = JSON.parse(texts[index])
+          else delete all[place]
+        })
+        return JSON.stringify(all)
+      })
+    } catch {
+      // The storage has told of it; the next letter tries again.
+      for (const place of places) unwritten.add(place)
+    }
+  }
+
+  private async read(userId: number) {
+    const text = await storedText(KEY)
+    const stored = parsedRecord<typeof this.drafts>(KEY, text, {}) ?? (await takeOldDrafts(KEY))
+    if (userId !== this.userId) return
+    for (const [place, draft] of Object.entries(stored)) {
+      // Begun anew meanwhile.
+      if (this.drafts[place]) continue
+      if ((draft!.userId ?? userId) === userId) this.drafts[place] = draft
+      else this.unwritten.add(place)
+    }
+    if (this.unwritten.size > 0) void this.store()
+  }
+}
