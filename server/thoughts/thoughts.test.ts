@@ -127,8 +127,14 @@ it('lists older thoughts page by page, each once', async () => {
   for (let day = 0; day < 12; day++) await finish(`day ${day}`)
   await retrieveUserContext()
   expect(audio.getThoughts()).toHaveLength(10)
-  await audio.loadMoreThoughts(9, 10)
+  await audio.loadMoreThoughts()
   expect(wordsOf(audio.getThoughts()).slice(-3)).toEqual(['day 2', 'day 1', 'day 0'])
+  await finish('today')
+  await retrieveUserContext()
+  expect(wordsOf(audio.getThoughts())).toEqual([
+    'today',
+    ...Array.from({ length: 12 }, (_, day) => `day ${11 - day}`),
+  ])
   await vi.waitUntil(() => JSON.parse(securely.get('audioContext')!).thoughts.length === 10)
 })
 

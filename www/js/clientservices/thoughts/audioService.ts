@@ -1,7 +1,6 @@
-import { service } from '../../foundation/reactive.ts'
+import { toRaw } from 'vue'
 import { files } from '../../platform/files.ts'
 import { keyOrText } from '../../texts.ts'
-import { AuthHttp } from '../core/authHttp.ts'
 import type { Outcome } from '../core/offlineQueue.ts'
 import type { RecordingTag, ThoughtRecord, ThoughtRecording, ThoughtType, VoiceMark } from './thought.ts'
 import { isSaved, isThought, localIdOf, type ThoughtId } from './thoughtIds.ts'
@@ -150,6 +149,7 @@ export class AudioService extends ThoughtKeeper {
     if (!thought) return
     const isIt = isThought(localIdOf(thought))
     if (isSaved(thought)) await archiveOnServer(Number(thought.id))
+    this.saved.remove(isIt)
     if (!this.queue.remove(isIt)) void this.queue.change(isIt, { isRemoved: true, recordings: {} })
     for (const { localUrl } of Object.values(thought.recordings)) if (localUrl) void files.remove(localUrl)
     const thoughts = this.getThoughts().filter((other) => !isIt(other))
@@ -166,16 +166,15 @@ export class AudioService extends ThoughtKeeper {
     if (!isOnItsWay && isSaved(thought)) void this.newTitles.add({ thoughtId: Number(thought.id), title })
   }
 
-  /** Lists older ones too. They are not stored. */
-  async loadMoreThoughts(offset: number, limit: number): Promise<void> {
-    const params = { offset, limit }
-    const { data } = await service(AuthHttp).get<ThoughtRecord[]>('/audio/thoughts', { params })
-    const thoughts = [
-      ...this.getThoughts(),
-      ...data.filter((thought) => !this.getThought(localIdOf(thought))),
-    ]
+  /** Lists older ones too. */
+  async loadMoreThoughts(): Promise<void> {
+    // Before the first user context of this run.
+    if (!this.saved.hasLoaded) this.saved.takeNewest(this.getThoughts().filter(isSaved))
+    await this.saved.loadMore()
+    const older = toRaw(this.saved.entries).filter((thought) => !this.getThought(localIdOf(thought)))
+    const thoughts = [...this.getThoughts(), ...older]
     this.audioContext = { ...this.audioContext, thoughts }
     // The server has no more, whatever was counted here.
-    if (data.length < limit) this.audioContext.totalThoughts = thoughts.length
+    if (this.saved.isAtEnd) this.audioContext.totalThoughts = thoughts.length
   }
 }

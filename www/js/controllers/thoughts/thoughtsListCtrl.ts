@@ -1,15 +1,13 @@
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import type { ThoughtRecord } from '../../clientservices/thoughts/thought.ts'
-import { isSaved, isThought } from '../../clientservices/thoughts/thoughtIds.ts'
+import { isThought } from '../../clientservices/thoughts/thoughtIds.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
 import { introduceTool } from '../shared/introduceTool.ts'
 import { toolHelp } from '../shared/toolHelp.ts'
 import { ThoughtDetailsCtrl } from './thoughtDetailsCtrl.ts'
-
-const PAGE = 10
 
 /** The nine kinds of thought records to begin, and everything that the member has written. */
 export class ThoughtsListCtrl extends ThoughtDetailsCtrl {
@@ -68,8 +66,7 @@ export class ThoughtsListCtrl extends ThoughtDetailsCtrl {
   async loadMoreThoughts() {
     if (!this.environment.isOnline()) return this.overlays.showWarning(t('THOUGHTS_OFFLINE_LOAD_MORE_PROMPT'))
     this.loadingMoreThoughts = true
-    // Those that still wait are not among the server's.
-    await this.audio.loadMoreThoughts(this.thoughts.filter(isSaved).length, PAGE).catch(() => {})
+    await this.audio.loadMoreThoughts().catch(() => {})
     this.loadingMoreThoughts = false
   }
 
