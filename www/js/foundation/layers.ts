@@ -15,7 +15,7 @@ export function newLayer(): Layer {
 }
 
 const layers = shallowRef<readonly Layer[]>([SCREENS])
-let building: Layer | undefined
+let building: { readonly layer: Layer; readonly sight?: Sight } | undefined
 
 /** The open overlays, from the lowest to the highest. Only the overlay stack calls this. */
 export function setOverlayLayers(overlays: Layer[]) {
@@ -30,10 +30,15 @@ export function isOpenLayer(layer: Layer): boolean {
   return layers.value.includes(layer)
 }
 
-/** What the function makes belongs to that layer, whatever lies on top meanwhile. */
-export function buildIn<T>(layer: Layer, build: () => T): T {
+/** A screen, or what belongs to it: it may live on while other screens show. */
+export interface Sight {
+  readonly isShown: boolean
+}
+
+/** What the function makes belongs to that layer, whatever lies on top meanwhile, and rests out of that sight. */
+export function buildIn<T>(layer: Layer, build: () => T, sight?: Sight): T {
   const outer = building
-  building = layer
+  building = { layer, sight }
   try {
     return build()
   } finally {
@@ -42,5 +47,9 @@ export function buildIn<T>(layer: Layer, build: () => T): T {
 }
 
 export function currentLayer(): Layer {
-  return building ?? topLayer()
+  return building?.layer ?? topLayer()
+}
+
+export function currentSight(): Sight | undefined {
+  return building?.sight
 }

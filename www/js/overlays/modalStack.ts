@@ -65,14 +65,19 @@ export class ModalStack extends Service {
   /** By id, the top one last. An id without an entry belongs to a modal that is still being made. */
   private readonly modals = new Map<string, Entry | undefined>()
 
-  /** Shows a template that works on the screen that opens it, and ends with that screen. */
+  /** Shows a template that works on the screen that opens it, and closes when that screen is left. */
   open<VM extends object>(
     options: ModalOptions & { template: Template<VM>; vm: NoInfer<VM> },
   ): Promise<OpenModal> {
     const { template, vm } = options
     return unwatched(
-      this.show<void, void>(options, undefined, ({ instance }) => {
-        if (vm instanceof Controller) vm.onEnd(instance.dismiss)
+      this.show<void, void>(options, undefined, (opening) => {
+        const { instance } = opening
+        if (vm instanceof Controller) {
+          opening.onEnd(vm.onEnd(instance.dismiss))
+          // Out of sight already, it shows the flow that covers its screen.
+          if (vm.isShown) opening.onEnd(vm.whileShown(() => instance.dismiss))
+        }
         return { template: template as Component, vm, close: instance.close }
       }),
     )

@@ -1,5 +1,6 @@
 import { markRaw, shallowReactive, type Component } from 'vue'
 import { reportCaught } from '../foundation/errors.ts'
+import { buildIn, type Layer } from '../foundation/layers.ts'
 import type { ScreenCtrl, ScreenState } from '../foundation/screenCtrl.ts'
 import type { Entry } from './entry.ts'
 import type { Screen } from './screen.ts'
@@ -15,13 +16,26 @@ export class LiveScreen implements ScreenState {
   readonly controller: ScreenCtrl
   place: 'shown' | 'leaving' | 'kept' = 'shown'
   keptAt = 0
+  /** From its entry until it is left, also for a flow that covers it. */
+  isShown = true
 
-  constructor(entry: Entry, { template, controller: Controller }: Screen) {
+  /** A tab's screen lies below all that is open, a flow's lies in the window on top. */
+  constructor(entry: Entry, { template, controller: Controller }: Screen, layer: Layer) {
     this.entry = entry
     this.template = markRaw(template)
     const screen = shallowReactive(this)
-    this.controller = new Controller(screen)
+    this.controller = buildIn(layer, () => new Controller(screen), screen)
     return screen
+  }
+
+  enter() {
+    this.isShown = true
+    this.call('beforeEnter')
+  }
+
+  leave() {
+    this.call('beforeLeave')
+    this.isShown = false
   }
 
   get name() {

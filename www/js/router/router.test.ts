@@ -1,12 +1,15 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { forgetBackActions, onBackButton, pressBackButton } from '../foundation/backButton.ts'
+import { Controller } from '../foundation/controller.ts'
 import { setErrorHandler } from '../foundation/errors.ts'
 import { forgetListeners, on } from '../foundation/events.ts'
 import { setOverlayLayers } from '../foundation/layers.ts'
+import { service } from '../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../foundation/screenCtrl.ts'
+import { ModalStack } from '../overlays/modalStack.ts'
 import { Router } from './router.ts'
-import { screen } from './screen.ts'
+import { screen, type Template } from './screen.ts'
 import type { StateRow } from './states.ts'
 
 const rows = [
@@ -54,7 +57,7 @@ class TestCtrl extends ScreenCtrl {
 const pair = screen(defineComponent({ props: { vm: { type: TestCtrl, required: true } } }), TestCtrl)
 
 class TestRouter extends Router<Name> {
-  override loadScreen = () => Promise.resolve(pair)
+  override loadScreen: Router<Name>['loadScreen'] = () => Promise.resolve(pair)
   constructor() {
     super(rows, { fallback: 'app.home', coveringViews: ['flow', 'page'] })
   }
@@ -172,6 +175,54 @@ it('calls the steps of a life in order; a kept screen comes back as it was', asy
   await visit('app.list', 'app.help')
   await router.go('app.list', {}, { direction: 'forward' })
   expect(life).toContain('made app.list')
+})
+
+it('lets a kept screen rest while others show: its back actions, timers, what it holds open and its windows', async () => {
+  vi.useFakeTimers()
+  let [actions, ticks, alarms, sockets] = [0, 0, 0, 0]
+  class Part extends Controller {
+    constructor() {
+      super()
+      this.every(1000, () => ticks++)
+      this.later(5000, () => alarms++)
+    }
+  }
+  class Busy extends TestCtrl {
+    constructor(state: ScreenState) {
+      super(state)
+      this.onBackButton(1000, () => actions++)
+      this.whileShown(() => {
+        sockets++
+        return () => sockets--
+      })
+    }
+    override entered() {
+      if (ticks === 0) this.part(Part)
+    }
+  }
+  const found = () => [pressBackButton(), actions, ticks, alarms, sockets]
+  router.loadScreen = (state) =>
+    Promise.resolve(state.name === 'app.home' ? { ...pair, controller: Busy } : pair)
+  await router.go('app.home')
+  await vi.advanceTimersByTimeAsync(2500)
+  expect(found()).toEqual([true, 1, 2, 0, 1])
+  const vm = router.stage.screensOf('home')[0]!.controller
+  const overlays = service(ModalStack)
+  await overlays.open({ modalId: 'menu', template: pair.template as Template<object>, vm })
+
+  await router.go('app.help')
+  expect(overlays.isAnyOpen()).toBe(false)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(found()).toEqual([false, 1, 2, 0, 0])
+
+  await router.back()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(found()).toEqual([true, 2, 3, 1, 1])
+  router.clearHistory()
+  await router.go('app.help', {}, { replace: true })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(found()).toEqual([false, 2, 3, 1, 0])
+  vi.useRealTimers()
 })
 
 it('finds the first screen of a tab, and the one that the tab was left with, by every way', async () => {

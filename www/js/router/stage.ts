@@ -1,6 +1,6 @@
 import { nextTick, shallowReactive } from 'vue'
 import { reportCaught } from '../foundation/errors.ts'
-import { buildIn, SCREENS, topLayer } from '../foundation/layers.ts'
+import { SCREENS, topLayer } from '../foundation/layers.ts'
 import type { Direction } from './change.ts'
 import type { Entry } from './entry.ts'
 import type { History } from './history.ts'
@@ -53,20 +53,18 @@ export class Stage {
 
   prepareLeave() {
     this.finishArrival()
-    this.current?.call('beforeLeave')
+    this.current?.leave()
   }
 
   /** Without a direction the screen stands at once. */
   async show(entry: Entry, screen: Screen, isReturn: boolean, direction?: Direction) {
     const screens = this.screensOf(entry.view) as LiveScreen[]
     const kept = entry.state.cache && this.findKept(entry, isReturn)
-    // A tab's screen lies below all that is open, a flow's lies in the window on top.
-    const layer = this.history.covers(entry.view) ? topLayer() : SCREENS
-    const entering = kept || buildIn(layer, () => this.build(entry, screen))
+    const entering = kept || this.build(entry, screen)
     entering.entry = entry
     const arrival = (this.arrival = { left: this.current })
     this.current = entering
-    entering.call('beforeEnter')
+    entering.enter()
 
     const replaced = screens.find((other) => other.place === 'shown' && other !== entering)
     for (const view of this.views.keys()) if (this.isOutOfSight(view, entry.view)) this.vacate(view)
@@ -115,12 +113,13 @@ export class Stage {
   }
 
   private build(entry: Entry, screen: Screen) {
+    const layer = this.history.covers(entry.view) ? topLayer() : SCREENS
     try {
-      return new LiveScreen(entry, screen)
+      return new LiveScreen(entry, screen, layer)
     } catch (error) {
       if (!this.substitute) throw error
       reportCaught(error, `${entry.name} cannot be opened`)
-      return new LiveScreen(entry, this.substitute)
+      return new LiveScreen(entry, this.substitute, layer)
     }
   }
 

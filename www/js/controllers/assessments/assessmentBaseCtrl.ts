@@ -33,7 +33,7 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
   /** For a number. */
   numberRangeInput?: number
   numberRangeError = false
-  private pendingChoice?: ReturnType<typeof setTimeout>
+  private dropChoice = () => {}
   isSaving = false
 
   protected show() {
@@ -70,11 +70,11 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
     this.dropPendingChoice()
     if (option?.id === undefined) return
     const choice = { choiceId: option.id, answerText: null }
-    this.pendingChoice = this.later(AUTO_ANSWER_AFTER, () => void this.answer(choice))
+    this.dropChoice = this.later(AUTO_ANSWER_AFTER, () => void this.answer(choice))
   }
 
   private dropPendingChoice() {
-    clearTimeout(this.pendingChoice)
+    this.dropChoice()
   }
 
   answerFreetext() {

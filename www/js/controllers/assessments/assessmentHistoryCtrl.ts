@@ -25,7 +25,7 @@ export class AssessmentHistoryCtrl extends Controller {
   private readonly assessments = service(AssessmentsService)
   private readonly feed = service(FeedService)
   private readonly overlays = service(OverlayService)
-  readonly checkin = new AssessmentFeedItemCtrl()
+  readonly checkin = this.part(AssessmentFeedItemCtrl)
 
   filterMenu: string[] = []
   private allAssessments = new Map<string, AssessmentGroup>()

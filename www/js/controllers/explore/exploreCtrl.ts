@@ -25,7 +25,6 @@ export class ExploreCtrl extends ScreenCtrl {
       () => this.activeTab.id,
       () => this.showTab(),
     )
-    this.onEnd(() => this.endTab())
     this.showTab()
   }
 
@@ -48,8 +47,8 @@ export class ExploreCtrl extends ScreenCtrl {
   private showTab() {
     this.endTab()
     const showsTools = this.activeTab.state === 'app.tools'
-    this.collections = showsTools ? undefined : new CollectionsCtrl()
-    this.tools = showsTools ? new ToolsCtrl() : undefined
+    this.collections = showsTools ? undefined : this.part(CollectionsCtrl)
+    this.tools = showsTools ? this.part(ToolsCtrl) : undefined
   }
 
   private endTab() {

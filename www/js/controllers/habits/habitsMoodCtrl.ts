@@ -31,9 +31,7 @@ export class HabitsMoodCtrl extends ScreenCtrl implements MoodHost {
   private makeRating() {
     const mood = service(HabitsService).getAccountHabitById(MOOD_HABIT_ID)
     if (this.rating || !mood) return
-    const rating = new MoodRating(this, mood, { experiencedDate: timeIn(this.state.params.day) })
-    this.rating = rating
-    this.onEnd(() => rating.end())
+    this.rating = this.part(MoodRating, this, mood, { experiencedDate: timeIn(this.state.params.day) })
   }
 
   cancel() {

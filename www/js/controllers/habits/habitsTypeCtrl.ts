@@ -27,9 +27,7 @@ export class HabitsTypeCtrl extends ScreenCtrl {
     const { habitId, experiencedDate } = this.state.params
     const habit = this.habits.getAccountHabitById(Number(habitId ?? MOOD_HABIT_ID))
     if (this.rating || !habit) return
-    const rating = new HabitRating(habit, { experiencedDate: timeIn(experiencedDate) })
-    this.rating = rating
-    this.onEnd(() => rating.end())
+    this.rating = this.part(HabitRating, habit, { experiencedDate: timeIn(experiencedDate) })
   }
 
   get title() {

@@ -14,10 +14,8 @@ export class MoodPopupCtrl extends ModalCtrl<MoodPopupData, HabitDataEntry[]> im
   constructor(instance: ModalInstance<MoodPopupData, HabitDataEntry[]>) {
     super(instance)
     const mood = service(HabitsService).getAccountHabitById(MOOD_HABIT_ID)!
-    const rating = new MoodRating(this, mood, instance.data)
-    this.rating = rating
-    this.onEnd(() => rating.end())
-    this.onBackButton(BACK_PRIORITY.modalPopup, () => void rating.cancel())
+    this.rating = this.part(MoodRating, this, mood, instance.data)
+    this.onBackButton(BACK_PRIORITY.modalPopup, () => void this.rating.cancel())
   }
 
   /** Which moment is rated: mostly not the present one. */

@@ -55,13 +55,13 @@ export class DiscoverCtrl extends Controller {
   private readonly paths = service(PathService)
   private readonly home: Home
 
-  private readonly contentCards = new ContentCards()
-  readonly checkin = new AssessmentFeedItemCtrl()
-  readonly community = new CommunityFeedItemCtrl()
-  readonly daily = new DailyCardsCtrl()
-  readonly progress = new ProgressHomeCtrl()
-  readonly recommendations = new RecommendationsCtrl()
-  readonly suggestions = new SuggestionsCtrl()
+  private readonly contentCards = this.part(ContentCards)
+  readonly checkin = this.part(AssessmentFeedItemCtrl)
+  readonly community = this.part(CommunityFeedItemCtrl)
+  readonly daily = this.part(DailyCardsCtrl)
+  readonly progress = this.part(ProgressHomeCtrl)
+  readonly recommendations = this.part(RecommendationsCtrl)
+  readonly suggestions = this.part(SuggestionsCtrl)
   path?: PathFeedItemCtrl
   recommend?: RecommendFeedItemCtrl
   shouldShowRatingItem = false
@@ -70,9 +70,6 @@ export class DiscoverCtrl extends Controller {
   constructor(home: Home) {
     super()
     this.home = home
-    const { contentCards, checkin, community, daily, progress, recommendations, suggestions } = this
-    for (const part of [contentCards, checkin, community, daily, progress, recommendations, suggestions])
-      this.onEnd(() => part.end())
     this.on('event:userContextInitialized', () => {
       this.contentCards.renew({ isNewContext: true })
       this.initializeFeed()
@@ -213,7 +210,8 @@ export class DiscoverCtrl extends Controller {
   private updatePath({ isNew = false } = {}) {
     const next = this.paths.getNextPathActivity(this.homework.getNewestJourneyHomework())
     if (!isNew && next?.id === this.path?.activity.id) return
-    this.path = next && new PathFeedItemCtrl(next)
+    this.path?.end()
+    this.path = next && this.part(PathFeedItemCtrl, next)
   }
 
   private updateRecommend() {
@@ -221,7 +219,7 @@ export class DiscoverCtrl extends Controller {
     const request = id === undefined ? undefined : this.assessments.getAssessmentRequestById(id)
     if (!request || request.id === this.recommend?.request.id) return
     if (!this.assessments.isAssessmentRequestComplete(request.id))
-      this.recommend = new RecommendFeedItemCtrl(request)
+      this.recommend = this.part(RecommendFeedItemCtrl, request)
   }
 
   /** On the day of the last question, and before the first one on every other working day. */

@@ -1,4 +1,5 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { reactive } from 'vue'
 import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
@@ -7,6 +8,7 @@ import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { TabsService } from '../../clientservices/shell/tabsService.ts'
 import { forgetBackActions, pressBackButton } from '../../foundation/backButton.ts'
+import { buildIn, SCREENS } from '../../foundation/layers.ts'
 import { service } from '../../foundation/reactive.ts'
 import { retrieveUserContext } from '../../start/retrieveUserContext.ts'
 import { HomeCtrl } from './homeCtrl.ts'
@@ -16,13 +18,15 @@ afterAll(server.close)
 
 let member: MadeMember
 let home: HomeCtrl
+let sight: { isShown: boolean }
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(async () => {
   forgetBackActions()
   member = await server.newMember()
   await openApp(server, member)
-  home = new HomeCtrl({ name: 'app.home', params: {}, data: {} })
+  sight = reactive({ isShown: true })
+  home = buildIn(SCREENS, () => new HomeCtrl({ name: 'app.home', params: {}, data: {} }), sight)
   home.beforeEnter()
 })
 
@@ -57,11 +61,10 @@ it('takes no rating out of the hand, whatever the server sends; the back button 
   const confirm = vi.spyOn(service(OverlayService), 'showConfirm').mockResolvedValue(false)
   const state = () => [service(ShellService).isEditingMood, pressBackButton()]
   expect(state()).toEqual([true, true])
-  home.beforeLeave()
   await settled()
+  sight.isShown = false
   expect(state()).toEqual([false, false])
-  home.beforeEnter()
-  await settled()
+  sight.isShown = true
   expect(state()).toEqual([true, true])
   expect(confirm).toHaveBeenCalledTimes(2)
   expect(home.rating).toBe(rating)

@@ -54,14 +54,12 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   private readonly skills = service(SkillsService)
   private readonly tabs = service(TabsService)
 
-  readonly checkin = new AssessmentFeedItemCtrl()
+  readonly checkin = this.part(AssessmentFeedItemCtrl)
   /** The cards of the feed. They need more than a start may carry, so they come after the first screen. */
   discover?: DiscoverCtrl
   /** None until it is known what to begin with. */
   view?: HomeView
-  /** The screen shows, with nothing over it but overlays. */
-  private isCurrent = false
-  /** Another screen shows, and this one is out of sight. */
+  /** The screen is left and has slid out of sight. */
   isAway = false
   /** Missing while the member has no habits. */
   rating?: MoodRating
@@ -79,20 +77,17 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
     super(state)
     this.shell.inZenMode = false
     this.habits.setActiveDate()
-    this.on('event:userContextInitialized', () => this.isCurrent && this.initializeController())
+    this.on('event:userContextInitialized', () => this.isShown && this.initializeController())
     // Another part of the day may have begun.
     this.on('event:appResumed', () => (this.greetingKey = greetingFor(new Date(), this.greetingKey)))
     this.on('event:showGroupSessionSignupModal', ({ journeyModuleId, journeyModuleName }) => {
       void offerGroupSession(Number(journeyModuleId), journeyModuleName)
     })
     this.guardMood()
-    this.onEnd(() => this.rating?.end())
-    this.onEnd(() => this.discover?.end())
     this.onEnd(() => this.tabs.setHideTabs(false))
   }
 
   override beforeEnter() {
-    this.isCurrent = true
     this.isAway = false
     this.initializeController()
   }
@@ -104,7 +99,6 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   }
 
   override beforeLeave() {
-    this.isCurrent = false
     // A reminder may lead away, to screens that need their tabs.
     this.shell.inZenMode = false
   }
@@ -189,7 +183,7 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   private async openDiscover() {
     const { DiscoverCtrl } = await import('./discoverCtrl.ts')
     if (this.hasEnded) return
-    this.discover ??= new DiscoverCtrl(this)
+    this.discover ??= this.part(DiscoverCtrl, this)
     this.discover.entered()
   }
 
@@ -209,7 +203,7 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   private makeRating() {
     this.rating?.end()
     const mood = this.habits.getAccountHabitById(MOOD_HABIT_ID)
-    this.rating = mood && new MoodRating(this, mood)
+    this.rating = mood && this.part(MoodRating, this, mood)
   }
 
   private chooseView() {
@@ -265,13 +259,11 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
 
   /** A mood that is being rated is not lost by the back button. Elsewhere the button does what it always does. */
   private guardMood() {
-    let giveBack = () => {}
-    const isRating = () => this.isCurrent && !!this.rating?.getInteracted()
-    this.watch(isRating, (isRating) => {
-      this.shell.isEditingMood = isRating
-      giveBack()
-      giveBack = isRating ? this.onBackButton(BACK_PRIORITY.override, () => this.cancelMood()) : () => {}
-    })
-    this.onEnd(() => (this.shell.isEditingMood = false))
+    const isRating = () => !!this.rating?.getInteracted()
+    this.onBackButton(BACK_PRIORITY.override, () => this.cancelMood(), isRating)
+    this.whileShown(() => {
+      this.shell.isEditingMood = true
+      return () => (this.shell.isEditingMood = false)
+    }, isRating)
   }
 }

@@ -17,12 +17,7 @@ export class ProgressHomeCtrl extends Controller {
   private readonly account = service(AccountService)
   private readonly overlays = service(OverlayService)
   private readonly shell = service(ShellService)
-  readonly week = new MoodWeekCtrl()
-
-  constructor() {
-    super()
-    this.onEnd(() => this.week.end())
-  }
+  readonly week = this.part(MoodWeekCtrl)
 
   /** From 1 to 7; nothing without any mood. */
   get value() {

@@ -16,13 +16,10 @@ export class LoginCtrl extends LoginHelperCtrl {
     super(state)
     // There was a session after all.
     this.on('event:userContextInitialized', () => void this.loginRedirect())
-    let release = () => {}
-    this.watch(
+    this.onBackButton(
+      BACK_PRIORITY.tools,
+      () => this.slideIndex--,
       () => this.slideIndex > 0,
-      (isFurther) => {
-        release()
-        if (isFurther) release = this.onBackButton(BACK_PRIORITY.tools, () => this.slideIndex--)
-      },
     )
   }
 

@@ -32,7 +32,7 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
   readonly isDev = this.environment.isDevelopment()
   introStep = 1
   slidePaused = false
-  private slideTimer?: ReturnType<typeof setTimeout>
+  private holdSlide = () => {}
 
   constructor(state: ScreenState) {
     super(state)
@@ -41,14 +41,10 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
     this.onNowOrLater('event:userContextInitialized', ({ creatingAccount }) => {
       if (!creatingAccount) void this.finishLastTime()
     })
-    let release = () => {}
-    this.watch(
+    this.onBackButton(
+      BACK_PRIORITY.tools,
+      () => this.showStep(this.previousQuestion!),
       () => this.previousQuestion !== undefined,
-      (hasPrevious) => {
-        release()
-        if (hasPrevious)
-          release = this.onBackButton(BACK_PRIORITY.tools, () => this.showStep(this.previousQuestion!))
-      },
     )
   }
 
@@ -192,9 +188,9 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
 
   /** With a screen reader, the member goes on when it has finished. */
   private startSlide() {
-    clearTimeout(this.slideTimer)
+    this.holdSlide()
     if (this.introStep in QUESTIONS) return
-    this.slideTimer = this.later(SLIDE_PASSES_AFTER, () => {
+    this.holdSlide = this.later(SLIDE_PASSES_AFTER, () => {
       if (!this.slidePaused && !this.isUsingScreenReader) void this.advanceStep()
     })
   }

@@ -15,8 +15,7 @@ export class AudioInfoCardPlayerCtrl extends Controller {
     super()
     this.cards = cards
     const { url = '', name } = cards.activity!
-    this.player = new LessonPlayer({ url, title: keyOrText(name), onOver: () => this.goOn() })
-    this.onEnd(() => this.player.end())
+    this.player = this.part(LessonPlayer, { url, title: keyOrText(name), onOver: () => this.goOn() })
     cards.askBeforeBack(id, () => this.mayEnd(t('PATH_LESSON_STOP_PROMPT')))
     // From another card it could not be paused, and its end would lead on from there.
     this.watch(

@@ -24,10 +24,7 @@ export class DayAudio extends Controller {
   constructor(onLeave: () => void) {
     super()
     this.onLeave = onLeave
-    this.onEnd(() => {
-      for (const player of Object.values(this.media)) player.end()
-      this.clearPreventBack()
-    })
+    this.onEnd(() => this.clearPreventBack())
   }
 
   get isUnderWay() {
@@ -51,7 +48,7 @@ export class DayAudio extends Controller {
   }
 
   private open(activity: PathDayActivity, title: string) {
-    return new LessonPlayer({
+    return this.part(LessonPlayer, {
       url: activity.url ?? '',
       title,
       onOver: () => this.finishAudio(activity),
@@ -66,10 +63,12 @@ export class DayAudio extends Controller {
   }
 
   private preventBack() {
-    this.backButtonCancel ??= this.override.addBackButtonOverride({
-      message: t('PATH_LESSON_STOP_PROMPT'),
-      confirmed: this.onLeave,
-    })
+    this.backButtonCancel ??= this.whileShown(() =>
+      this.override.addBackButtonOverride({
+        message: t('PATH_LESSON_STOP_PROMPT'),
+        confirmed: this.onLeave,
+      }),
+    )
   }
 
   clearPreventBack() {

@@ -37,7 +37,7 @@ export class PathDayCtrl extends ScreenCtrl {
   private readonly paths = service(PathService)
   private readonly pathId = Number(this.state.params.pathId)
   private readonly dayId = Number(this.state.params.dayId)
-  readonly audio = new DayAudio(() => this.takeWayBack())
+  readonly audio = this.part(DayAudio, () => this.takeWayBack())
   readonly texts = new DayTexts(this.audio)
   suggestedGroupSession?: Appointment
   videoClicked = false
@@ -49,7 +49,6 @@ export class PathDayCtrl extends ScreenCtrl {
     const { backState, backStateParams } = state.params
     if (backState) this.paths.pathDayBackState = backState as StateName
     if (backStateParams) this.paths.pathDayBackStateParams = backStateParams as Params
-    this.onEnd(() => this.audio.end())
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
     this.on('event:reloadPathData', () => this.reloadPathData())
   }

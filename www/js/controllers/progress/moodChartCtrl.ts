@@ -20,7 +20,7 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
   private readonly history: HistoryCtrl
   readonly overlay: ChartOverlayCtrl
   private readonly view: chartView.ChartView
-  private standstill?: ReturnType<typeof setTimeout>
+  private stopWaiting = () => {}
   /** The selected day. */
   activeDayDate: number
   /** The same, once the days stand still: what it holds is not listed for every day that passes. */
@@ -29,7 +29,7 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
   constructor(history: HistoryCtrl) {
     super()
     this.history = history
-    this.overlay = new ChartOverlayCtrl(history)
+    this.overlay = this.part(ChartOverlayCtrl, history)
     const { user } = service(AccountService).getAccountUser()
     const general = service(GeneralService)
     const today = dayNumber(general.getTodayString())
@@ -89,8 +89,8 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
     this.loadPreviousData()
     this.updateActiveDay()
     if (this.activeDayDate === before) return
-    clearTimeout(this.standstill)
-    this.standstill = this.later(STANDSTILL, () => (this.listedDay = this.activeDayDate))
+    this.stopWaiting()
+    this.stopWaiting = this.later(STANDSTILL, () => (this.listedDay = this.activeDayDate))
   }
 
   /** The finger has left the chart. */

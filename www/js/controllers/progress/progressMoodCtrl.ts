@@ -27,12 +27,12 @@ export class ProgressMoodCtrl extends ScreenCtrl {
   private readonly router = service(RouterService)
   private readonly shell = service(ShellService)
 
-  readonly history = new HistoryCtrl()
-  readonly chart = new MoodChartCtrl(this.history)
-  readonly day = new SelectedDayCtrl(this.history, this.chart)
-  readonly skills = new SkillsCtrl()
-  readonly journeys = new JourneysCtrl()
-  readonly assessments = new AssessmentHistoryCtrl()
+  readonly history = this.part(HistoryCtrl)
+  readonly chart = this.part(MoodChartCtrl, this.history)
+  readonly day = this.part(SelectedDayCtrl, this.history, this.chart)
+  readonly skills = this.part(SkillsCtrl)
+  readonly journeys = this.part(JourneysCtrl)
+  readonly assessments = this.part(AssessmentHistoryCtrl)
 
   activeView: MeView = 'MOOD'
   /** To the screen that led here, such as a tool. Whoever tapped the tab has the other tabs. */
@@ -42,16 +42,6 @@ export class ProgressMoodCtrl extends ScreenCtrl {
 
   constructor(state: ScreenState) {
     super(state)
-    for (const part of [
-      this.history,
-      this.chart,
-      this.chart.overlay,
-      this.day,
-      this.skills,
-      this.journeys,
-      this.assessments,
-    ])
-      this.onEnd(() => part.end())
     this.on('event:online', () => this.isActiveView('MOOD') && void this.loadHistory())
     this.onBackButton(BACK_PRIORITY.tools, () => void this.router.open('/app/home'))
   }

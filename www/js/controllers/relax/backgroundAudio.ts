@@ -19,7 +19,7 @@ export class BackgroundAudio extends Controller {
   /** How far it has faded in, from 0 to 1. */
   private share = 0
   private goal: 0 | 1 = 0
-  private fading?: ReturnType<typeof setInterval>
+  private stopFading = () => {}
   private saving?: ReturnType<typeof setTimeout>
 
   /** The name may come out of a link. */
@@ -66,12 +66,12 @@ export class BackgroundAudio extends Controller {
     if (goal === this.goal) return
     this.goal = goal
     const start = Date.now()
-    clearInterval(this.fading)
-    this.fading = this.every(FADE_STEP, () => {
+    this.stopFading()
+    this.stopFading = this.every(FADE_STEP, () => {
       const done = Math.min(1, (Date.now() - start) / FADE)
       this.share = goal ? done : 1 - done
       this.player?.setVolume(this.volume * this.share)
-      if (done === 1) clearInterval(this.fading)
+      if (done === 1) this.stopFading()
     })
   }
 }

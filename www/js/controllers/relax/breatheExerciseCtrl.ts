@@ -15,7 +15,7 @@ export class BreatheExerciseCtrl extends ExercisePlayerCtrl {
     this.state.params.src,
     service(AudioService).activeSources.breathe,
   )
-  private readonly sounds = new BreathSounds(() => this.pausedByPhone())
+  private readonly sounds = this.part(BreathSounds, () => this.pausedByPhone())
   protected readonly timing: PlayerTiming = { startsAfter: 2000, fadesAfter: 1000, closesAfter: 4000 }
   protected override readonly finishEvent = 'finishBreatheExercise'
   readonly title = t(this.words ? 'RELAX_ACTIVITY_VISUALIZATION' : 'RELAX_ACTIVITY_DEEP_BREATHING')
@@ -28,7 +28,6 @@ export class BreatheExerciseCtrl extends ExercisePlayerCtrl {
 
   constructor(state: ScreenState) {
     super(state, 'Ocean')
-    this.onEnd(() => this.sounds.end())
     // The option says whether they are off.
     if (state.params.breathingSounds === 'false') void this.sounds.loadAir(this.cycleLength)
     if (this.words) void this.loadWords(this.words)

@@ -55,8 +55,8 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
   private readonly phaseWatch = markRaw(new Stopwatch())
   protected readonly running = markRaw(new Stopwatch())
   private lastTick = Date.now()
-  private resting?: ReturnType<typeof setTimeout>
-  private readonly giveBackWay: () => void
+  private readonly stopAsking = this.whileShown(() => this.askBeforeLeaving())
+  private stayAwake = () => {}
 
   protected abstract readonly timing: PlayerTiming
   abstract readonly title: string
@@ -76,14 +76,12 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
     this.onEnd(() => bgVideo.releaseAudio())
     this.onEnd(keepAwake.hold())
     this.onEnd(() => this.card.destroyNotificationCard())
-    this.giveBackWay = this.askBeforeLeaving()
-    this.onEnd(this.giveBackWay)
 
     const sound = String(state.params.bgAudioSource || defaultSound)
     if (sound !== 'none') {
-      const background = new BackgroundAudio(sound, (status) => this.followBackground(status))
-      this.background = background
-      this.onEnd(() => background.end())
+      this.background = this.part(BackgroundAudio, sound, (status: PlayerStatus) =>
+        this.followBackground(status),
+      )
     }
     this.phaseWatch.run()
     this.every(TICK, () => this.tick())
@@ -129,8 +127,8 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
   /** A touch brings them back for a while. With a screen reader they always stay. */
   wakeControls() {
     this.areControlsResting = false
-    clearTimeout(this.resting)
-    this.resting = this.later(CONTROLS_REST_AFTER, () => {
+    this.stayAwake()
+    this.stayAwake = this.later(CONTROLS_REST_AFTER, () => {
       this.areControlsResting =
         this.phase === 'playing' && !this.paused && !this.accessibility.usingScreenReader
     })
@@ -162,7 +160,7 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
   /** Once per run: what follows is a soft ending, or the sound alone. */
   protected endRun() {
     if (this.phase !== 'playing') return
-    this.giveBackWay()
+    this.stopAsking()
     this.onBackButton(BACK_PRIORITY.tools, () => void this.finishExercise())
     const staysOn = this.state.params.meditationMode === 'true'
     this.phase = staysOn ? 'lasting' : 'closing'

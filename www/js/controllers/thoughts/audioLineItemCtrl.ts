@@ -22,7 +22,7 @@ export class AudioLineItemCtrl extends Controller {
   private readonly getSource: () => string | undefined
   private readonly duration: number
   private player: AudioPlayer | undefined = undefined
-  private following?: ReturnType<typeof setInterval>
+  private stopFollowing = () => {}
   state: 'stopped' | 'loading' | 'playing' | 'paused' = 'stopped'
   /** How much has been played, from 0 to 1. */
   progress = 0
@@ -78,7 +78,7 @@ export class AudioLineItemCtrl extends Controller {
     playingAudioLineItems.add(this)
     this.state = 'loading'
     this.player!.play()
-    this.following = this.every(FOLLOWS_EVERY, () => {
+    this.stopFollowing = this.every(FOLLOWS_EVERY, () => {
       this.progress = Math.min(1, this.player!.getCurrentPosition() / this.length)
     })
     // The names of this event and of the next are the wrong way round, and the reports are used to it.
@@ -93,7 +93,7 @@ export class AudioLineItemCtrl extends Controller {
 
   private rest(state: 'paused' | 'stopped') {
     this.state = state
-    clearInterval(this.following)
+    this.stopFollowing()
     playingAudioLineItems.delete(this)
   }
 

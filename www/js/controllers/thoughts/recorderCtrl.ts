@@ -37,23 +37,20 @@ export abstract class RecorderCtrl extends ScreenCtrl {
   finishedRecording = this.elapsedTime > 0
   /** The microphone is being opened, or the file closed. */
   private isBusy = false
-  private nextTick?: ReturnType<typeof setTimeout>
-  private readonly stopAsking = service(BackOverrideService).addBackButtonOverride({
-    message: t('THOUGHTS_GO_BACK_PROMPT'),
-    asked: () => this.recording && this.stopRecording(),
-    confirmed: () => this.dropRecording(),
-  })
+  private stopCounting = () => {}
 
   constructor(state: ScreenState) {
     super(state)
     this.onEnd(keepAwake.hold())
-    this.onEnd(this.stopAsking)
+    this.whileShown(() =>
+      service(BackOverrideService).addBackButtonOverride({
+        message: t('THOUGHTS_GO_BACK_PROMPT'),
+        asked: () => this.recording && this.stopRecording(),
+        confirmed: () => this.dropRecording(),
+      }),
+    )
     // Nobody expects to be heard there, and phones record silence.
     this.on('event:appPaused', () => this.recording && this.stopRecording())
-  }
-
-  override beforeLeave() {
-    this.stopAsking()
   }
 
   get elapsedTime() {
@@ -90,7 +87,7 @@ export abstract class RecorderCtrl extends ScreenCtrl {
 
   /** Pauses: more can follow. */
   stopRecording() {
-    clearTimeout(this.nextTick)
+    this.stopCounting()
     void this.thoughts.keepSpoken(this.mediaRec.recorder.pause())
     this.recording = false
     // Less than a second was a slip of the finger, and some phones cannot play it.
@@ -156,7 +153,7 @@ export abstract class RecorderCtrl extends ScreenCtrl {
   }
 
   private waitForTick() {
-    this.nextTick = this.later(TICK, () => this.updateTime())
+    this.stopCounting = this.later(TICK, () => this.updateTime())
   }
 
   private updateTime() {

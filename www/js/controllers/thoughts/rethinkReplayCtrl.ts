@@ -23,17 +23,14 @@ export class RethinkReplayCtrl extends ReplayPlayerCtrl {
   negativeThoughts: TrapKey[] = []
   private updatingMark: VoiceMark | undefined = undefined
   private isModalOpen = false
-  private readonly stopAsking = service(BackOverrideService).addBackButtonOverride({
-    message: t('THOUGHTS_GO_BACK_PROMPT'),
-  })
 
   constructor(state: ScreenState) {
     super(state)
-    this.onEnd(this.stopAsking)
-  }
-
-  override beforeLeave() {
-    this.stopAsking()
+    this.whileShown(() =>
+      service(BackOverrideService).addBackButtonOverride({
+        message: t('THOUGHTS_GO_BACK_PROMPT'),
+      }),
+    )
   }
 
   /** Finished markup. */

@@ -35,13 +35,14 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
   private readonly opened = this.found ?? this.audio.createThought(this.activity.name)
   readonly thoughtId = this.opened.id
   showHints = true
-  private readonly stopAsking = service(BackOverrideService).addBackButtonOverride({
-    message: t('THOUGHTS_GO_BACK_PROMPT'),
-  })
 
   constructor(state: ScreenState) {
     super(state)
-    this.onEnd(this.stopAsking)
+    this.whileShown(() =>
+      service(BackOverrideService).addBackButtonOverride({
+        message: t('THOUGHTS_GO_BACK_PROMPT'),
+      }),
+    )
     // An entry that is written elsewhere meanwhile does not put an end to this one.
     this.audio.setActiveThoughtId(this.thoughtId)
     if (!this.environment.isOnline())
@@ -54,10 +55,6 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
     if (this.stepIndex > 0) void this.navigation.navigate('app.thoughts-list', {}, { replace: true })
     // The way back from the help leads to what was written here, not to another new thought.
     else this.navigation.navigateWithoutReload(this.step.route, this.paramsOf(0))
-  }
-
-  override beforeLeave() {
-    this.stopAsking()
   }
 
   get thoughtObject() {
