@@ -29,11 +29,30 @@ export abstract class Service extends Reactive {
     // Registered before the subclass sets its fields, so that two services may hold each other.
     services.set(new.target, this)
   }
+
+  /** Once its fields are set, and those of all services that were made with it. */
+  whenMade() {}
 }
+
+/** Made, and waiting for those that hold them. */
+const complete: Service[] = []
+let making = 0
 
 /** The one object of a service's class, made on first use. Not to be called while modules load. */
 export function service<T extends Service>(type: ServiceClass<T>): T {
-  return (services.get(type) as T | undefined) ?? new type()
+  return (services.get(type) as T | undefined) ?? make(type)
+}
+
+function make<T extends Service>(type: ServiceClass<T>): T {
+  making++
+  try {
+    const made = new type()
+    complete.push(made)
+    return made
+  } finally {
+    making--
+    if (making === 0) for (const one of complete.splice(0)) one.whenMade()
+  }
 }
 
 /** Those that have been made so far, the first one first. */

@@ -10,6 +10,7 @@ export async function readStore() {
   await storage.initialize()
   storage.trackInit()
   await readOrWipe()
+  storage.letRead()
   storage.stopTracking()
   await new Promise<void>((resolve) => storage.onceInitialized(resolve))
 

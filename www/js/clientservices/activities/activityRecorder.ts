@@ -15,6 +15,7 @@ import type {
   RecordedActivity,
 } from './activity.ts'
 import { ActivityRecords } from './activityRecords.ts'
+import type { ContextParts } from '../core/memberService.ts'
 import { donateShortcut } from './activityShortcuts.ts'
 import { nextStreak } from './streak.ts'
 
@@ -36,6 +37,9 @@ export abstract class ActivityRecorder extends ActivityRecords {
   protected readonly router = service(RouterService)
   /** What was done today, by activity name. */
   activityContext: Record<string, ActivityRecord[]> = this.stored('activityContext', () => ({}))
+  protected override readonly contextParts: ContextParts = {
+    activityContext: { form: {}, take: (activities) => this.setActivityContext(activities) },
+  }
 
   /** The server's reply is the id of its record, for one that has just been completed. */
   private readonly queue = new OfflineQueue<OfflineActivity, number | undefined>({

@@ -4,7 +4,7 @@ import { keyOrText, t } from '../../texts.ts'
 import { CollectionsService } from '../collections/collectionsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import type { GuidedPath, PathDay } from '../paths/path.ts'
 import { PathService } from '../paths/pathService.ts'
 import { ActivityService } from './activityService.ts'
@@ -17,6 +17,12 @@ export class HomeworkService extends MemberService {
   private readonly collections = service(CollectionsService)
   private readonly paths = service(PathService)
   homeworkRequests: HomeworkRequest[] = this.held('homeworkRequests', () => [])
+  protected override readonly contextParts: ContextParts = {
+    connectionContext: {
+      form: {},
+      take: (connections) => this.setHomeworkContext(connections?.homeworkRequests),
+    },
+  }
   /** How many lists have come. */
   private lists = 0
 

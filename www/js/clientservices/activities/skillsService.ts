@@ -2,7 +2,7 @@ import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import type { HabitDataEntry } from '../habits/habit.ts'
 import type { PastActivity } from './activity.ts'
 import type { DayAction } from './dayAction.ts'
@@ -17,6 +17,9 @@ export class SkillsService extends MemberService {
   /** Newest first. */
   todaysActions: DayAction[] = this.held('todaysActions', () => [])
   suggestedActivityId: number | string | null = this.held('suggestedActivityId', () => null)
+  protected override readonly contextParts: ContextParts = {
+    skillContext: { form: {}, take: (skills) => this.setSkillContext(skills) },
+  }
 
   setSkillContext(context?: SkillContext) {
     this.skillContext = context

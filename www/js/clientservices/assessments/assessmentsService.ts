@@ -8,7 +8,7 @@ import { AccountService } from '../account/accountService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import type {
@@ -85,6 +85,12 @@ export class AssessmentsService extends MemberService {
   private initialState: StateName = 'app.home'
   /** The session begins once it is answered. */
   isTakingDueDASSAssessment = this.held('isTakingDueDASSAssessment', () => false)
+  protected override readonly contextParts: ContextParts = {
+    assessmentContext: {
+      form: { requests: [] },
+      take: (assessments) => this.setAssessmentContext(assessments),
+    },
+  }
 
   setAssessmentContext(context: AssessmentContext = { requests: [] }) {
     const { contextInForce } = this.account

@@ -1,6 +1,6 @@
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import type { CalmingStrategiesContext } from './calmingReminder.ts'
 
@@ -10,6 +10,12 @@ export class CalmingService extends MemberService {
     'calmingStrategiesContext',
     () => null,
   )
+  protected override readonly contextParts: ContextParts = {
+    calmingStrategiesContext: {
+      form: { reminders: [] },
+      take: (reminders) => this.setCalmingStrategiesContext(reminders),
+    },
+  }
 
   setCalmingStrategiesContext(context?: CalmingStrategiesContext | null) {
     this.calmingStrategiesContext = context ?? null

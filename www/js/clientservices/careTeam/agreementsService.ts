@@ -1,4 +1,4 @@
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { notAvailable } from '../core/notAvailable.ts'
 
 /** An organisation that waits for the member's signature. */
@@ -12,6 +12,9 @@ const NO_PENDING_AGREEMENTS = 'NO_PENDING_AGREEMENTS'
 
 export class AgreementsService extends MemberService {
   pendingAgreements: PendingAgreement[] = this.held('pendingAgreements', () => [])
+  protected override readonly contextParts: ContextParts = {
+    accountUser: { take: () => this.setPendingAgreements() },
+  }
 
   /** Asks the server which agreements of the member's organisations wait for an answer. */
   setPendingAgreements() {}

@@ -1,12 +1,18 @@
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import type { CircleOfSupportContext } from './supporter.ts'
 
 export class CircleSupportService extends MemberService {
   private readonly navigation = service(NavigationService)
   circleOfSupportContext: CircleOfSupportContext | null = this.stored('circleOfSupportContext', () => null)
+  protected override readonly contextParts: ContextParts = {
+    circleOfSupportContext: {
+      form: { supporters: [] },
+      take: (supporters) => this.setCircleOfSupportContext(supporters),
+    },
+  }
 
   setCircleOfSupportContext(context?: CircleOfSupportContext | null) {
     this.circleOfSupportContext = context ?? null

@@ -1,6 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { FeedService } from '../home/feedService.ts'
 import type {
   Group,
@@ -16,6 +16,16 @@ export class GroupsService extends MemberService {
   private readonly feed = service(FeedService)
   userGroupContext: UserGroupsContext | undefined = this.stored('userGroupContext', () => undefined)
   notificationContext: NotificationContext | undefined = this.held('notificationContext', () => undefined)
+  protected override readonly contextParts: ContextParts = {
+    userGroupsContext: {
+      form: { userGroups: [], pendingInvites: [] },
+      take: (groups) => this.setUserGroupsContext(groups),
+    },
+    notificationContext: {
+      form: { notifications: [] },
+      take: (notifications) => this.setNotificationContext(notifications),
+    },
+  }
 
   setUserGroupsContext(context?: UserGroupsContext) {
     this.userGroupContext = context

@@ -1,4 +1,4 @@
-import { MemberService } from './memberService.ts'
+import { MemberService, type ContextParts } from './memberService.ts'
 
 /** One feature, or several of which any one will do. */
 export interface FeatureFlag {
@@ -63,6 +63,9 @@ const ALL_ON = 0xfffffff
 /** Which features the server offers this member. */
 export class FeatureService extends MemberService {
   availableFlags: number = this.stored('availableFlags', () => ALL_ON, 'available_feature_flags')
+  protected override readonly contextParts: ContextParts = {
+    featureContext: { form: {}, take: (_, context) => this.initialize(context) },
+  }
 
   /** What the server does not name is on. */
   initialize({ featureContext }: { featureContext?: Record<string, unknown> | null }) {

@@ -4,7 +4,10 @@ import { forgetServices, service } from '../../foundation/reactive.ts'
 import { database } from '../../platform/database.ts'
 import { encryptedStore } from '../../platform/encryptedStore.ts'
 import { toasts } from '../../platform/toasts.ts'
+import type { GroupPost, UserGroupsContext } from '../community/groups.ts'
 import { GoalsService } from '../goals/goalsService.ts'
+import { ContextInForce } from './contextInForce.ts'
+import { MemberService, type ContextParts } from './memberService.ts'
 import { StorageService } from './storageService.ts'
 
 /** A new run of the app on the same phone. */
@@ -27,7 +30,8 @@ it('keeps its stored fields across a restart and empties them at sign-out', asyn
 
   const later = await restart()
   expect(later.accountGoals).toEqual([])
-  await later.initFromLocalStorage()
+  service(StorageService).letRead()
+  await later.whenRead
   expect(later.accountGoals).toEqual([goal(1)])
   expect(later.accountSubGoals).toEqual({ '2024-03-05': [step] })
 
@@ -41,7 +45,8 @@ it('writes again only what has changed', async () => {
   await service(StorageService).getItemAsync('accountGoals')
 
   const goals = await restart()
-  await goals.initFromLocalStorage()
+  service(StorageService).letRead()
+  await goals.whenRead
   const write = vi.spyOn(service(StorageService), 'setItemAsync')
   goals.setGoalContext(structuredClone(context))
   expect(write).not.toHaveBeenCalled()
@@ -71,7 +76,8 @@ it('tries again what could not be written, and tells the member when nothing mor
   goals.setGoalContext({ accountGoals: [goal(2)], accountSubGoals: {} })
   await service(StorageService).getItemAsync('accountGoals')
   const later = await restart()
-  await later.initFromLocalStorage()
+  service(StorageService).letRead()
+  await later.whenRead
   expect(later.accountGoals).toEqual([goal(2)])
 })
 
@@ -81,7 +87,69 @@ it.each(['[{"id":', 'null', '5', '{"id":1}'])(
     const goals = await restart()
     await service(StorageService).setItemAsync('accountGoals', text)
     await service(StorageService).setItemAsync('accountSubGoals', '{"2024-03-05":[]}')
-    await goals.initFromLocalStorage()
+    service(StorageService).letRead()
+    await goals.whenRead
     expect([goals.accountGoals, goals.accountSubGoals]).toEqual([[], { '2024-03-05': [] }])
   },
 )
+
+/** Loads with its screen: nothing of the start knows of it. */
+class ChatsService extends MemberService {
+  groups: UserGroupsContext | undefined = this.stored('groups', () => undefined)
+  lastRead: Record<number, GroupPost['id']> = this.stored('lastRead', () => ({}))
+  protected override readonly contextParts: ContextParts = {
+    userGroupsContext: { form: { userGroups: [] }, take: (groups) => (this.groups = groups) },
+  }
+
+  read(groupId: number, postId: number) {
+    this.lastRead[groupId] = postId
+    this.store('lastRead')
+  }
+}
+
+const contextWith = (userGroups: unknown) => ({
+  accountUser: {},
+  userPreferences: [],
+  userGroupsContext: { userGroups, pendingInvites: [] } as unknown as UserGroupsContext,
+})
+
+it('reads the records of a service that is made after the start; what has changed meanwhile wins', async () => {
+  await restart()
+  service(StorageService).letRead()
+  service(ChatsService).read(1, 11)
+  await service(StorageService).getItemAsync('lastRead')
+
+  await restart()
+  service(StorageService).letRead()
+  const chats = service(ChatsService)
+  await chats.whenRead
+  expect(chats.lastRead).toEqual({ 1: 11 })
+
+  await restart()
+  service(StorageService).letRead()
+  const inHaste = service(ChatsService)
+  inHaste.read(2, 22)
+  await inHaste.whenRead
+  expect(inHaste.lastRead).toEqual({ 2: 22 })
+})
+
+it('reads nothing for a member who has signed out meanwhile', async () => {
+  await restart()
+  await service(StorageService).setItemAsync('lastRead', '{"1":11}')
+  service(StorageService).letRead()
+  const chats = service(ChatsService)
+  await Promise.resolve()
+  chats.logout()
+  await chats.whenRead
+  expect(chats.lastRead).toEqual({})
+})
+
+it('gives a service that is made later its part of the user context in force', async () => {
+  await restart()
+  service(ContextInForce).put(contextWith([{ id: 1 }]))
+  const chats = service(ChatsService)
+  expect(chats.groups?.userGroups).toEqual([{ id: 1 }])
+  // It keeps what it has when a part has a wrong form.
+  chats.takeParts(contextWith('none'))
+  expect(chats.groups?.userGroups).toEqual([{ id: 1 }])
+})

@@ -1,11 +1,23 @@
 import { toRaw } from 'vue'
+import { reportWithoutContent } from '../../foundation/errors.ts'
 import { Service, service } from '../../foundation/reactive.ts'
+import type { UserContext } from '../account/userContext.ts'
+import { ContextInForce } from './contextInForce.ts'
 import { jsonInSteps } from './jsonInSteps.ts'
 import { StorageService } from './storageService.ts'
-import { parsedRecord, storedText } from './storedRecord.ts'
+import { hasForm, parsedRecord, storedText } from './storedRecord.ts'
 
 /** Nobody types so much in that time that it would hurt to lose. */
 const SOON = 300
+
+/** What a service takes from each user context, by the name of the part. */
+export type ContextParts = {
+  [Name in keyof UserContext]?: {
+    /** What the service relies on. A part of another form is left out. */
+    form?: unknown
+    take(part: UserContext[Name], context: UserContext): unknown
+  }
+}
 
 /**
  * Holds a part of what the app knows of the signed-in member. Each field is declared once, with what it is
@@ -14,7 +26,12 @@ const SOON = 300
  *     accountGoals: Goal[] = this.stored('accountGoals', () => [])    outlives a restart
  *     todaysActions: DayAction[] = this.held('todaysActions', () => [])    does not
  *
- * The start of the app reads the stored ones back, and a sign-out empties them all.
+ * The stored ones are read back when the service is made, and a sign-out empties them all. What the server knows
+ * of them comes with every user context:
+ *
+ *     protected override readonly contextParts: ContextParts = {
+ *       goalContext: { form: {}, take: (goals) => this.setGoalContext(goals) },
+ *     }
  */
 export abstract class MemberService extends Service {
   protected readonly storage = service(StorageService)
@@ -26,11 +43,51 @@ export abstract class MemberService extends Service {
   /** The last call of `store` by field. An earlier one that is not ready yet has become needless. */
   private readonly lastCalls = new Map<string, symbol>()
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>()
+  protected readonly contextParts: ContextParts = {}
+  /** Fulfilled when the fields hold what the last run has stored. */
+  whenRead = Promise.resolve()
+  /** Grows at sign-out: what was read before belongs to nobody any more. */
+  private signOuts = 0
 
+  override whenMade() {
+    this.whenRead = this.storage.whenReadable.then(() => this.readAlone())
+    const { context } = service(ContextInForce)
+    if (context) this.takeParts(context)
+  }
+
+  /** Each part for itself: one that cannot be used leaves what was held, and the others are taken. */
+  takeParts(context: UserContext) {
+    for (const name of Object.keys(this.contextParts)) void this.takePart(name as keyof UserContext, context)
+  }
+
+  private async takePart<Name extends keyof UserContext>(name: Name, context: UserContext) {
+    const { form, take } = this.contextParts[name]!
+    try {
+      if (!hasForm(context[name] ?? form, form)) throw new TypeError()
+      await take(context[name], context)
+    } catch (error) {
+      reportWithoutContent(error, `The ${name} of the user context cannot be used`)
+    }
+  }
+
+  private async readAlone() {
+    if (this.storage.isToBeWiped) return
+    try {
+      await this.initFromLocalStorage()
+    } catch (error) {
+      reportWithoutContent(error, 'A service failed over what the last run has stored')
+      // It works with nothing; with what it failed over perhaps not.
+      this.logout()
+    }
+  }
+
+  /** Only for those who have more to do with what was stored: it is called when the service is made. */
   async initFromLocalStorage() {
+    const { signOuts } = this
     await Promise.all(
       [...this.storageKeys].map(async ([field, key]) => {
         const text = await storedText(key)
+        if (signOuts !== this.signOuts || this.hasChanged(field)) return
         const value = parsedRecord(key, text, this.emptyFields.get(field)!())
         if (value === undefined) return
         Object.assign(this, { [field]: value })
@@ -39,7 +96,14 @@ export abstract class MemberService extends Service {
     )
   }
 
+  private hasChanged(field: string) {
+    const value = toRaw(this[field as keyof this])
+    const isEmpty = JSON.stringify(value) === JSON.stringify(this.emptyFields.get(field)!())
+    return !isEmpty || this.lastCalls.has(field)
+  }
+
   logout() {
+    this.signOuts++
     this.timers.forEach(clearTimeout)
     this.timers.clear()
     this.lastCalls.clear()

@@ -35,6 +35,11 @@ export class StorageService extends Service {
   private allBefore: Promise<unknown> = Promise.resolve()
   private toldThatItIsFull = 0
   private readonly startupReads = new StartupReads()
+  /** Called by the start, once the store holds only what may be read. */
+  letRead!: () => void
+  readonly whenReadable = new Promise<void>((resolve) => (this.letRead = resolve))
+  /** What it holds belongs to nobody any more. */
+  isToBeWiped = false
 
   /** Fulfilled, whatever the phone offers, once values can be read and written. */
   initialize(): Promise<void> {
@@ -166,10 +171,12 @@ export class StorageService extends Service {
     // At once: whoever writes there directly does not wait for its turn.
     if (!this.isEncrypting) clearUnencrypted()
     const wipe = () => Promise.all([encryptedStore.clear(isSpared), this.secureStore?.clear(isSpared)])
+    this.isToBeWiped = true
     await this.write(wipe).catch((error: unknown) => {
       console.error('Failed to clear secure storage', error)
       throw error
     })
+    this.isToBeWiped = false
   }
 
   storeItem(key: string, value: string) {

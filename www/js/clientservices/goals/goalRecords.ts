@@ -5,7 +5,7 @@ import { ActivityService } from '../activities/activityService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
 import { PathService } from '../paths/pathService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
@@ -26,6 +26,9 @@ export abstract class GoalRecords extends MemberService {
   /** As the server has them. */
   accountGoals: GoalContext['accountGoals'] = this.stored('accountGoals', () => [])
   accountSubGoals: GoalContext['accountSubGoals'] = this.stored('accountSubGoals', () => ({}))
+  protected override readonly contextParts: ContextParts = {
+    goalContext: { form: {}, take: (goals) => this.setGoalContext(goals) },
+  }
 
   private readonly queue = new OfflineQueue<GoalChange, number | void>({
     key: 'offlineGoals',

@@ -1,7 +1,7 @@
 import { service } from '../../foundation/reactive.ts'
 import { addDays, type DateLike } from '../../helpers/dates.ts'
 import { GeneralService } from '../core/generalService.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import {
   meetsGoal,
   MOOD_HABIT_ID,
@@ -22,6 +22,10 @@ export abstract class HabitRecords extends MemberService {
   accountHabitValues: Record<number, HabitValue> = this.held('accountHabitValues', () => ({}))
   habitData: HabitData = this.stored('habitData', () => ({}), 'habitData', entriesOfLastYear)
   potentialHabits: HabitAndValues[] = this.held('potentialHabits', () => [])
+  protected override readonly contextParts: ContextParts = {
+    habitContext: { form: {}, take: (habits) => this.setHabitContext(habits) },
+    potentialHabits: { form: [], take: (habits) => this.setPotentialAccountHabits(habits) },
+  }
   /** The day that the habits screen shows; today, when there is none. */
   private activeDate?: Date
   /** Habits were added or removed: the habits screen fetches its entries anew. */

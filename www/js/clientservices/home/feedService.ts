@@ -3,7 +3,7 @@ import { t } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
 import {
   FEED_PREFERENCES,
@@ -30,6 +30,9 @@ export class FeedService extends MemberService {
   feedContext: FeedContext = this.stored('feedContext', () => ({}))
   feedSettings: FeedSetting[] = this.held('feedSettings', () => [])
   feedVotes: FeedVotes = this.stored('feedVotes', noVotes)
+  protected override readonly contextParts: ContextParts = {
+    feedContext: { form: {}, take: (feed) => this.setFeedContext(feed) },
+  }
 
   private readonly removals = new OfflineQueue<FeedItemType>({
     key: 'offlineTileRemovals',

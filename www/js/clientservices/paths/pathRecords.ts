@@ -3,7 +3,7 @@ import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import type { ActiveHomework, GuidedPath, PathContext } from './path.ts'
 import { markActivity, markDays } from './pathProgress.ts'
 
@@ -22,6 +22,9 @@ export abstract class PathRecords extends MemberService {
   protected readonly environment = service(Environment)
   pathContext: PathContext = this.stored('pathContext', () => ({ paths: [] }))
   activeHomeworkRequest: ActiveHomework | null = this.held('activeHomeworkRequest', () => null)
+  protected override readonly contextParts: ContextParts = {
+    pathContext: { form: { paths: [] }, take: (paths) => this.setPathContext(paths) },
+  }
 
   constructor() {
     super()

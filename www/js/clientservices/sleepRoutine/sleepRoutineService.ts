@@ -1,12 +1,18 @@
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import type { SleepRoutineContext } from './sleepRoutine.ts'
 
 export class SleepRoutineService extends MemberService {
   private readonly navigation = service(NavigationService)
   sleepRoutineContext: SleepRoutineContext | null = this.stored('sleepRoutineContext', () => null)
+  protected override readonly contextParts: ContextParts = {
+    sleepRoutineContext: {
+      form: { routines: [] },
+      take: (routines) => this.setSleepRoutineContext(routines),
+    },
+  }
 
   setSleepRoutineContext(context?: SleepRoutineContext | null) {
     this.sleepRoutineContext = context ?? null

@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { MemberService } from '../core/memberService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
 import { PagedList } from '../core/pagedList.ts'
 import { removeOldRecordings } from './recordingFiles.ts'
@@ -28,6 +28,9 @@ export abstract class ThoughtKeeper extends MemberService {
   activeThoughtId: ThoughtId | undefined = this.held('activeThoughtId', () => undefined)
   /** The file that each kind of recording screen has spoken into, until a thought has it. */
   activeSources: Partial<Record<string, SpokenFile>> = this.stored('activeSources', () => ({}))
+  protected override readonly contextParts: ContextParts = {
+    thoughtContext: { form: { thoughts: [] }, take: (thoughts) => this.setAudioContext(thoughts) },
+  }
 
   /** What the server has, as far as it is loaded. Older ones than those of the user context are not stored. */
   protected readonly saved = new PagedList<ThoughtRecord>({
