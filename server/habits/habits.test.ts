@@ -73,13 +73,15 @@ it('lays what waits over a user context, each change over its own entry', async 
   expect(values().sort()).toEqual([102, 103, 106])
 })
 
-it('lists a rating and a change that the server got while an older user context was on its way', async () => {
+it('knows what was rated, changed and deleted while an older user context was on its way', async () => {
   const [changed] = await habits.recordHabitData(mood, 1)
+  const [deleted] = await habits.recordHabitData(mood, 2)
   await server.nextReply('/account/context', member, { delay: 500 })
   const isRefreshed = retrieveUserContext()
   await new Promise((resolve) => setTimeout(resolve, 200))
   const [made] = await habits.recordHabitData(mood, 4)
   await habits.updateHabitData(mood, changed!, 6)
+  await habits.deleteHabitData(deleted!)
   await isRefreshed
   expect(listed()).toMatchObject([
     { id: made!.id, habitValueId: 104 },

@@ -115,6 +115,17 @@ it('renames and deletes what the server may have only in part', async () => {
   await vi.waitUntil(async () => (await kept())[0]!.title === 'The best name')
 })
 
+it('does not bring back a thought that was deleted while a user context was on its way', async () => {
+  const [deleted] = [await finish('goes'), await finish('stays')]
+  await server.nextReply('/account/context', member, { delay: 500 })
+  const isRefreshed = retrieveUserContext()
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  await audio.archiveThought(deleted.id)
+  await isRefreshed
+  expect(wordsOf(audio.getThoughts())).toEqual(['stays'])
+  expect(audio.getThoughtCount()).toBe(1)
+})
+
 it('keeps a thought that the server refuses, and sends it again at the next start', async () => {
   await server.nextReply('/audio/postTextRecording', member, { status: 400 })
   expect((await finish('stubborn')).outcome).toBe('kept')

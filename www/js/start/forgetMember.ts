@@ -1,6 +1,6 @@
 import { AccountService } from '../clientservices/account/accountService.ts'
 import { CalmingService } from '../clientservices/calmingStrategies/calmingService.ts'
-import { ContextInForce } from '../clientservices/core/contextInForce.ts'
+import { UserContexts } from '../clientservices/session/userContexts.ts'
 import { MemberService } from '../clientservices/core/memberService.ts'
 import { OfflineQueues } from '../clientservices/core/offlineQueues.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
@@ -17,7 +17,7 @@ export function forgetMember(wipe: Wipe): Promise<boolean> {
   service(TokenService).clear()
   service(OfflineQueues).clear({ isSpared: wipe === 'all but unsent' })
   service(AccountService).clearData()
-  service(ContextInForce).put()
+  service(UserContexts).forget()
   service(CalmingService).clear()
   service(SleepRoutineService).clear()
   // Also those that came with a feature of which the start knows nothing.

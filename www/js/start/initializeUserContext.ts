@@ -1,6 +1,6 @@
 import { AccountService } from '../clientservices/account/accountService.ts'
 import type { UserContext } from '../clientservices/account/userContext.ts'
-import { ContextInForce } from '../clientservices/core/contextInForce.ts'
+import { UserContexts } from '../clientservices/session/userContexts.ts'
 import { MemberService } from '../clientservices/core/memberService.ts'
 import { NotificationService } from '../clientservices/core/notificationService.ts'
 import { hasForm } from '../clientservices/core/storedRecord.ts'
@@ -28,13 +28,14 @@ export async function initializeUserContext(
   onAccountSignIn = false,
 ) {
   const account = service(AccountService)
+  const contexts = service(UserContexts)
   const tokens = service(TokenService)
   const { session } = tokens
 
-  if (!account.putInForce(context)) return
+  if (!contexts.putInForce(context)) return
   await account.setAccountUser(context.accountUser)
   // The phone may be too insecure for this account, or the member may have signed out during the check.
-  if (session !== tokens.session || !account.putInForce(context)) return
+  if (session !== tokens.session || !contexts.putInForce(context)) return
 
   const ofAccount: Record<string, () => unknown> = {
     userPreferences: () =>
@@ -58,7 +59,7 @@ export async function initializeUserContext(
     ...startServices(),
     ...madeServices().filter((one) => one instanceof MemberService),
   ])
-  service(ContextInForce).put(context)
+  contexts.hold(context)
   for (const owner of owners) owner.takeParts(context)
   void alone('reminders', () => service(NotificationService).cancelOnboardingReminders())
   void alone('daily reminders', () =>

@@ -2,6 +2,7 @@ import { AccountService } from '../clientservices/account/accountService.ts'
 import type { AccountUser, User } from '../clientservices/account/accountUser.ts'
 import type { Preference } from '../clientservices/account/userContext.ts'
 import { Environment } from '../clientservices/core/environmentService.ts'
+import { UserContexts } from '../clientservices/session/userContexts.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
 import { broadcast, forgetListeners } from '../foundation/events.ts'
 import { forgetServices, service } from '../foundation/reactive.ts'
@@ -48,7 +49,7 @@ export async function handOutContext(user: Partial<User> = {}, preferences: Pref
   const account = service(AccountService)
   const { id = 1001 } = user
   const accountUser: AccountUser = { userId: id, user: { id, twoFactor: 'sms', ...user } as User }
-  account.putInForce({ accountUser, userPreferences: preferences })
+  service(UserContexts).putInForce({ accountUser, userPreferences: preferences })
   const mayStay = await account.setAccountUser(accountUser)
   account.setUserPreferences(preferences)
   broadcast('event:userContextInitialized', { creatingAccount: false })

@@ -46,10 +46,10 @@ export abstract class AccountSecurity extends AccountSignIn {
 
   /** Takes effect on the phone before the server has answered. */
   async setPasscode(passcode: string) {
-    this.noteChanged('passcode')
+    this.changes.note('passcode')
     await this.keepPasscode(passcode)
     const reply = await this.authHttp.post('/account/setPasscode', { passcode })
-    this.noteChanged('passcode')
+    this.changes.note('passcode')
     return reply
   }
 
@@ -57,7 +57,7 @@ export abstract class AccountSecurity extends AccountSignIn {
     this.passcodeChanges++
     this.changeUser({ passcode: undefined })
     const reply = await this.authHttp.post('/account/clearPasscode')
-    this.noteChanged('passcode')
+    this.changes.note('passcode')
     return reply
   }
 
@@ -69,10 +69,11 @@ export abstract class AccountSecurity extends AccountSignIn {
     const { user } = accountUser
     if (!user) return accountUser
     const held = this.accountUser.user?.id === user.id ? this.accountUser.user : undefined
-    const changes = Object.entries(held ?? {}).filter(([field]) => this.isNews(field))
+    const changed = new Set<string>(this.changes.latest)
+    const changes = Object.entries(held ?? {}).filter(([field]) => changed.has(field))
     // Until a new digest is ready the old one goes on guarding the app.
     let passcode = held?.passcode
-    if (!held || !this.isNews('passcode')) {
+    if (!held || !changed.has('passcode')) {
       this.passcodeChanges++
       if (user.passcode) this.passcodeKept = this.keepPasscode(user.passcode)
       else passcode = undefined

@@ -35,7 +35,7 @@ export abstract class AccountProfile extends AccountLocale {
   setAvatar(avatar: string) {
     this.changeUser({ avatar })
     const request = this.authHttp.post('/account/avatar', avatar)
-    return request.success(() => this.noteChanged('avatar'))
+    return request.success(() => this.changes.note('avatar'))
   }
 
   async setEmailAddress(email: string) {

@@ -4,9 +4,10 @@ import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { StorageService } from '../core/storageService.ts'
 import { TokenService } from '../core/tokenService.ts'
+import { RecentChanges } from '../session/recentChanges.ts'
 import type { AccountUser, User } from './accountUser.ts'
 import type { AppointmentContext, ConnectionContext, Organization } from './careTeam.ts'
-import type { SplitTestContext, UserContext } from './userContext.ts'
+import type { SplitTestContext } from './userContext.ts'
 import type { AccountMessage, UserNotification } from './userNotification.ts'
 
 const RETRY_AFTER = 30_000
@@ -26,24 +27,14 @@ export abstract class AccountRecords extends Service {
   appointmentContext: AppointmentContext = {}
   /** A user context has been handed out in this run. A sign-out does not change that. */
   retrievedUserContext = false
-  /** How many have been asked for. */
-  contextsAsked = 0
-  /** The request that has brought the one in force. */
-  contextInForce = 0
-  /** Fields that the member has changed, with the user contexts that had been asked for by then. */
-  private readonly changedAfter = new Map<string, number>()
+  /** The fields that the member has changed. */
+  protected readonly changes = new RecentChanges<keyof User>()
   private retry?: ReturnType<typeof setTimeout>
 
   constructor() {
     super()
     once('event:userContextInitialized', () => (this.retrievedUserContext = true))
     on('event:online', () => this.askForMissingContext())
-  }
-
-  /** False when that of a later request has come first: the whole context is then to be left alone. */
-  putInForce({ request = this.contextsAsked }: UserContext) {
-    this.contextInForce = Math.max(this.contextInForce, request)
-    return request === this.contextInForce
   }
 
   protected askAgainLater() {
@@ -143,7 +134,7 @@ export abstract class AccountRecords extends Service {
 
   /** What the member has changed. */
   protected changeUser(changes: Partial<User>) {
-    this.noteChanged(...(Object.keys(changes) as (keyof User)[]))
+    this.changes.note(...(Object.keys(changes) as (keyof User)[]))
     this.holdUser(changes)
   }
 
@@ -152,16 +143,6 @@ export abstract class AccountRecords extends Service {
     if (!this.accountUser.user) return
     Object.assign(this.accountUser.user, changes)
     this.updateLocalAccountUser()
-  }
-
-  /** Once more when the server has taken a change that showed before: it may be news to a context on its way. */
-  protected noteChanged(...fields: (keyof User)[]) {
-    for (const field of fields) this.changedAfter.set(field, this.contextsAsked)
-  }
-
-  /** The context in force may not know of it. */
-  protected isNews(field: string) {
-    return (this.changedAfter.get(field) ?? -1) >= this.contextInForce
   }
 
   protected updateLocalAccountUser() {

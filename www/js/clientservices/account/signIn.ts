@@ -3,6 +3,7 @@ import { device } from '../../platform/device.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { Http, type RequestConfig } from '../core/http.ts'
 import type { HeaderGetter } from '../core/httpReply.ts'
+import { UserContexts } from '../session/userContexts.ts'
 import type { TwoFactor } from './accountUser.ts'
 import { twoFactorModal, updatePasswordModal } from './modals.ts'
 import { evalPassword } from './passwordRules.ts'
@@ -70,7 +71,7 @@ export abstract class AccountSignIn extends AccountRequests {
   }
 
   async findUserContext(): Promise<UserContext> {
-    const request = ++this.contextsAsked
+    const request = ++service(UserContexts).asked
     try {
       const { data } = await this.authHttp.post<UserContext | undefined>(
         '/account/context',

@@ -6,7 +6,7 @@ import { encryptedStore } from '../../platform/encryptedStore.ts'
 import { toasts } from '../../platform/toasts.ts'
 import type { GroupPost, UserGroupsContext } from '../community/groups.ts'
 import { GoalsService } from '../goals/goalsService.ts'
-import { ContextInForce } from './contextInForce.ts'
+import { UserContexts } from '../session/userContexts.ts'
 import { MemberService, type ContextParts } from './memberService.ts'
 import { StorageService } from './storageService.ts'
 
@@ -146,7 +146,7 @@ it('reads nothing for a member who has signed out meanwhile', async () => {
 
 it('gives a service that is made later its part of the user context in force', async () => {
   await restart()
-  service(ContextInForce).put(contextWith([{ id: 1 }]))
+  service(UserContexts).hold(contextWith([{ id: 1 }]))
   const chats = service(ChatsService)
   expect(chats.groups?.userGroups).toEqual([{ id: 1 }])
   // It keeps what it has when a part has a wrong form.

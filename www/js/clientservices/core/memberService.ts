@@ -2,7 +2,7 @@ import { toRaw } from 'vue'
 import { reportWithoutContent } from '../../foundation/errors.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 import type { UserContext } from '../account/userContext.ts'
-import { ContextInForce } from './contextInForce.ts'
+import { UserContexts } from '../session/userContexts.ts'
 import { jsonInSteps } from './jsonInSteps.ts'
 import { StorageService } from './storageService.ts'
 import { hasForm, parsedRecord, storedText } from './storedRecord.ts'
@@ -51,8 +51,8 @@ export abstract class MemberService extends Service {
 
   override whenMade() {
     this.whenRead = this.storage.whenReadable.then(() => this.readAlone())
-    const { context } = service(ContextInForce)
-    if (context) this.takeParts(context)
+    const { current } = service(UserContexts)
+    if (current) this.takeParts(current)
   }
 
   /** Each part for itself: one that cannot be used leaves what was held, and the others are taken. */

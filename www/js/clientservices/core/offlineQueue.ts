@@ -95,7 +95,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
    * got stays: it is to be deleted there. Call this then too, so that no user context brings it back.
    */
   remove(fits: (entry: Entry) => boolean) {
-    this.forgetNews(fits)
+    this.news.forget(fits)
     const removed = this.items.filter(({ entry, wasSent }) => !wasSent && fits(entry))
     if (removed.length > 0) this.leave(removed, 'dropped')
     return removed.length > 0
@@ -165,7 +165,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
       this.leave(items, 'delivered')
       this.isServerWell = true
       this.giveAnotherChance()
-      this.noteNews(safely(() => this.rules.delivered?.(reply, entries)) ?? entries)
+      this.news.note(...(safely(() => this.rules.delivered?.(reply, entries)) ?? entries))
       return true
     } catch (error) {
       return session === this.session && this.fail(items, error)

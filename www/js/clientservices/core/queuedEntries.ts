@@ -1,6 +1,7 @@
 import { reportCaught } from '../../foundation/errors.ts'
 import { Reactive, service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
+import { RecentChanges } from '../session/recentChanges.ts'
 import type { Outcome } from './offlineQueue.ts'
 import { OfflineQueues } from './offlineQueues.ts'
 import { withoutSeparators } from './storageEncoding.ts'
@@ -14,8 +15,8 @@ export abstract class QueuedEntries<Entry> extends Reactive {
   private readonly storage = service(StorageService)
   protected readonly queues = service(OfflineQueues)
   protected items: Waiting<Entry>[] = []
-  /** What the server has got lately, and how many user contexts had been asked for by then. */
-  private news: { entry: Entry; after: number }[] = []
+  /** What the server has got lately. */
+  protected readonly news = new RecentChanges<Entry>()
   /** Fulfilled when what is held now has been written, or could not be. */
   protected stored = Promise.resolve()
   private isWritePlanned = false
@@ -37,20 +38,7 @@ export abstract class QueuedEntries<Entry> extends Reactive {
 
   /** What the user context in force does not know: sent since it was asked for, or still waiting. */
   get latest(): readonly Entry[] {
-    return [...this.unknownNews.map(({ entry }) => entry), ...this.entries]
-  }
-
-  private get unknownNews() {
-    return this.news.filter(({ after }) => after >= this.account.contextInForce)
-  }
-
-  protected forgetNews(fits: (entry: Entry) => boolean) {
-    this.news = this.news.filter(({ entry }) => !fits(entry))
-  }
-
-  protected noteNews(entries: readonly Entry[]) {
-    const after = this.account.contextsAsked
-    this.news = [...this.unknownNews, ...entries.map((entry) => ({ entry, after }))]
+    return [...this.news.latest, ...this.entries]
   }
 
   /** Nothing is left that the server could take now. */
@@ -79,7 +67,6 @@ export abstract class QueuedEntries<Entry> extends Reactive {
     for (const { tell } of this.items) tell?.('dropped')
     this.items = []
     this.written = new Set()
-    this.news = []
     this.isOpen = false
     this.isWritePlanned = false
     this.session++

@@ -8,6 +8,7 @@ import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { evenIfGone } from '../core/httpReply.ts'
 import { OfflineQueue, type Outcome } from '../core/offlineQueue.ts'
+import { RecentChanges } from '../session/recentChanges.ts'
 import { PathService } from '../paths/pathService.ts'
 import {
   MOOD_HABIT_ID,
@@ -65,6 +66,8 @@ export abstract class HabitRecorder extends HabitTexts {
     },
   })
 
+  private readonly deleted = new RecentChanges<HabitDataIds>()
+
   /** What the server does not have yet. */
   get offlineHabitData() {
     return this.queue.entries
@@ -72,6 +75,7 @@ export abstract class HabitRecorder extends HabitTexts {
 
   override addHabitData(entries?: HabitDataEntry[]) {
     super.addHabitData(entries)
+    for (const entry of this.deleted.latest) removeEntry(this.habitData, entry)
     this.layOver(this.queue.latest)
   }
 
@@ -182,6 +186,7 @@ export abstract class HabitRecorder extends HabitTexts {
     const takeBack = () => this.queue.remove((waiting) => isSameEntry(waiting, { id, localId }))
     if (id !== undefined) {
       await evenIfGone(this.authHttp.post('/habits/deleteHabitData', { habitDataId: id }))
+      this.deleted.note({ id, localId })
       takeBack()
     } else if (!takeBack()) throw new Error('The server may just be getting the rating')
     removeEntry(this.habitData, { id, localId })

@@ -18,6 +18,7 @@ import type {
   PathsFeedback,
 } from './path.ts'
 import { markActivity } from './pathProgress.ts'
+import { RecentChanges } from '../session/recentChanges.ts'
 import { PathRecords } from './pathRecords.ts'
 
 declare module '../../appEvents.ts' {
@@ -57,8 +58,7 @@ export abstract class PathCompletion extends PathRecords {
   private readonly observers: (() => void)[] = []
   accountSubGoals: GoalContext['accountSubGoals'] = this.held('accountSubGoals', () => ({}))
   requestUserContextRefresh = this.held('requestUserContextRefresh', () => false)
-  /** What has completed in this run, and how many user contexts had been asked for by then. */
-  news: { record: PathProgress; after: number }[] = this.held('news', () => [])
+  private readonly completed = new RecentChanges<PathProgress>()
 
   private readonly feedback = new OfflineQueue<PathsFeedback>({
     key: 'offlinePathsFeedback',
@@ -77,9 +77,7 @@ export abstract class PathCompletion extends PathRecords {
   /** One that was asked for earlier does not know what has completed since: that stays complete. */
   override setPathContext(context: PathContext = { paths: [] }) {
     const { pathProgress = [] } = context
-    const missing = this.news
-      .filter(({ record, after }) => after >= this.account.contextInForce && !isIn(pathProgress, record))
-      .map(({ record }) => record)
+    const missing = this.completed.latest.filter((record) => !isIn(pathProgress, record))
     super.setPathContext(
       missing.length > 0 ? { ...context, pathProgress: [...pathProgress, ...missing] } : context,
     )
@@ -204,7 +202,7 @@ export abstract class PathCompletion extends PathRecords {
     if (!records) return console.warn('No path progresses received from completeActivity')
     this.pathContext.pathProgress ??= []
     for (const record of records) {
-      this.news.push({ record, after: this.account.contextsAsked })
+      this.completed.note(record)
       // Two reports at once complete it twice.
       if (!isIn(this.pathContext.pathProgress, record)) this.pathContext.pathProgress.push(record)
       markActivity(this.pathContext, record)
