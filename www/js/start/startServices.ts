@@ -5,7 +5,7 @@ import { AssessmentsService } from '../clientservices/assessments/assessmentsSer
 import { CalmingService } from '../clientservices/calmingStrategies/calmingService.ts'
 import { AgreementsService } from '../clientservices/careTeam/agreementsService.ts'
 import { CircleSupportService } from '../clientservices/circleSupport/circleSupportService.ts'
-import { GroupsService } from '../clientservices/community/groupsService.ts'
+import { MemberGroupsService } from '../clientservices/community/memberGroupsService.ts'
 import { FeatureService } from '../clientservices/core/featureService.ts'
 import type { MemberService } from '../clientservices/core/memberService.ts'
 import { SettingsService } from '../clientservices/core/settingsService.ts'
@@ -32,7 +32,7 @@ const types: readonly (new () => MemberService)[] = [
   FeedService,
   HabitsService,
   GoalsService,
-  GroupsService,
+  MemberGroupsService,
   AudioService,
   SettingsService,
   SkillsService,

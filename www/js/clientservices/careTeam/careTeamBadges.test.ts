@@ -3,7 +3,7 @@ import { forgetServices, service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
 import { HomeworkService } from '../activities/homeworkService.ts'
 import { AssessmentsService } from '../assessments/assessmentsService.ts'
-import { GroupsService } from '../community/groupsService.ts'
+import { MemberGroupsService } from '../community/memberGroupsService.ts'
 import { AgreementsService } from './agreementsService.ts'
 import {
   getTherapistChatBadgeCount,
@@ -13,7 +13,7 @@ import {
 
 beforeEach(() => {
   forgetServices()
-  service(GroupsService).userGroupContext = {
+  service(MemberGroupsService).userGroupContext = {
     userGroups: [
       { id: 1, groupType: 'COACH', name: 'Coach', creatorId: 10 },
       { id: 2, groupType: 'CLIENT', name: 'Therapist', creatorId: 20 },

@@ -2,7 +2,7 @@ import { service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
 import { HomeworkService } from '../activities/homeworkService.ts'
 import { AssessmentsService } from '../assessments/assessmentsService.ts'
-import { GroupsService } from '../community/groupsService.ts'
+import { MemberGroupsService } from '../community/memberGroupsService.ts'
 import { AgreementsService } from './agreementsService.ts'
 
 /** What the care team has for the member. Read on every redraw: it looks at memory only. */
@@ -32,13 +32,13 @@ export function getTherapyBadgeCount() {
 
 /** The unseen messages of one practitioner. */
 export function getTherapistChatBadgeCount(practitioner: { userId: number }) {
-  const group = service(GroupsService).getGroupByCreatorId(practitioner.userId)
+  const group = service(MemberGroupsService).getGroupByCreatorId(practitioner.userId)
   return groupNews().find(({ groupId }) => String(groupId) === String(group?.id))?.actions ?? 0
 }
 
 /** Coach chats are groups of type COACH, those with a therapist of type CLIENT. */
 function chatNews(groupType: 'COACH' | 'CLIENT') {
-  const groups = service(GroupsService)
+  const groups = service(MemberGroupsService)
   if (!groups.userGroupContext) return []
   return groupNews().filter(({ groupId }) => groups.getGroupImmediate(groupId)?.groupType === groupType)
 }

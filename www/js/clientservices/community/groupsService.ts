@@ -1,48 +1,12 @@
-import { service } from '../../foundation/reactive.ts'
+import { Service, service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { FeedService } from '../home/feedService.ts'
-import type {
-  Group,
-  GroupPost,
-  GroupPostData,
-  NotificationContext,
-  PractitionerChat,
-  UserGroupsContext,
-} from './groups.ts'
+import type { GroupPost, GroupPostData, PractitionerChat } from './groups.ts'
 
-export class GroupsService extends MemberService {
+/** Reads and writes in groups and chats. It comes with the screens that do. */
+export class GroupsService extends Service {
   private readonly authHttp = service(AuthHttp)
   private readonly feed = service(FeedService)
-  userGroupContext: UserGroupsContext | undefined = this.stored('userGroupContext', () => undefined)
-  notificationContext: NotificationContext | undefined = this.held('notificationContext', () => undefined)
-  protected override readonly contextParts: ContextParts = {
-    userGroupsContext: {
-      form: { userGroups: [], pendingInvites: [] },
-      take: (groups) => this.setUserGroupsContext(groups),
-    },
-    notificationContext: {
-      form: { notifications: [] },
-      take: (notifications) => this.setNotificationContext(notifications),
-    },
-  }
-
-  setUserGroupsContext(context?: UserGroupsContext) {
-    this.userGroupContext = context
-    if (context) this.store('userGroupContext')
-  }
-
-  setNotificationContext(context?: NotificationContext) {
-    this.notificationContext = context
-  }
-
-  getGroupImmediate(id: number | string): Group | undefined {
-    return this.userGroupContext?.userGroups.find((group) => String(group.id) === String(id))
-  }
-
-  getGroupByCreatorId(userId: number) {
-    return this.userGroupContext?.userGroups.find(({ creatorId }) => creatorId === userId)
-  }
 
   async findUserPrivateGroups() {
     return (await this.authHttp.get<PractitionerChat[]>('/groups/private')).data

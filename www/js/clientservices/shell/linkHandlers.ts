@@ -5,7 +5,6 @@ import { AccountService } from '../account/accountService.ts'
 import { CalmingService } from '../calmingStrategies/calmingService.ts'
 import { CircleSupportService } from '../circleSupport/circleSupportService.ts'
 import { CollectionsService } from '../collections/collectionsService.ts'
-import { GroupsService } from '../community/groupsService.ts'
 import { PathService } from '../paths/pathService.ts'
 import { RelaxService } from '../relax/relaxService.ts'
 import { SleepRoutineService } from '../sleepRoutine/sleepRoutineService.ts'
@@ -33,6 +32,7 @@ async function goToCommunities() {
 async function goToTherapistChat(params: Params) {
   const groupId = Number(params.groupId)
   if (!groupId) return
+  const { GroupsService } = await import('../community/groupsService.ts')
   const chats = await service(GroupsService).findUserPrivateGroups()
   const id = chats.find((chat) => chat.groupId === groupId)?.practitionerId
   const { practitioners = [] } = service(AccountService).getConnectionContext()

@@ -1,5 +1,4 @@
 import { getAvatarCharacter } from '../../clientservices/account/avatars.ts'
-import { GroupsService } from '../../clientservices/community/groupsService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -13,7 +12,6 @@ import { feedFunctions } from './feedFunctions.ts'
 /** A post that the editors have picked from the communities. */
 export class CommunityFeedItemCtrl extends Controller {
   private readonly feed = service(FeedService)
-  private readonly groups = service(GroupsService)
   private readonly navigation = service(NavigationService)
   isLiked = false
   private score = 0
@@ -61,10 +59,12 @@ export class CommunityFeedItemCtrl extends Controller {
   async toggleLike() {
     const { post } = this
     if (!post) return
-    this.isLiked = !this.isLiked
+    const isLiked = (this.isLiked = !this.isLiked)
     this.score += this.isLiked ? 1 : -1
     try {
-      await (this.isLiked ? this.groups.voteUp(post.id, post.groupId) : this.groups.removeVote(post))
+      const { GroupsService } = await import('../../clientservices/community/groupsService.ts')
+      const groups = service(GroupsService)
+      await (isLiked ? groups.voteUp(post.id, post.groupId) : groups.removeVote(post))
     } catch (error) {
       // The next feed brings what the server has.
       reportUnlessHttp(error, 'A like is not sent')
