@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { service } from '../../foundation/reactive.ts'
+import { toasts } from '../../platform/toasts.ts'
 import { forgetMember } from '../../start/forgetMember.ts'
 import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { AuthHttp } from './authHttp.ts'
@@ -96,7 +97,9 @@ it('answers when an entry is safe, or says that it is not', async () => {
   const isFull = vi.spyOn(securely, 'set').mockImplementation(() => {
     throw new Error('The store is full')
   })
-  expect(await add('b')).toBe('unsaved')
+  const toast = vi.spyOn(toasts, 'show')
+  expect(await addAll('b', 'b2')).toEqual(['unsaved', 'unsaved'])
+  expect(toast).toHaveBeenCalledOnce()
   await switchNetwork(true)
   expect(await add('c')).toBe('delivered')
   isFull.mockRestore()
@@ -105,6 +108,18 @@ it('answers when an entry is safe, or says that it is not', async () => {
   const answered = vi.fn()
   await meanwhile(0.1, () => void add('d').then(answered))
   expect(answered).toHaveBeenCalledWith('kept')
+})
+
+it('tries again to store what could not be stored', async () => {
+  await switchNetwork(false)
+  const isBusy = vi.spyOn(securely, 'set').mockImplementation(() => {
+    throw new Error('The store is busy')
+  })
+  await meanwhile(1, () => {
+    void add('a')
+    setTimeout(() => isBusy.mockRestore(), 5000)
+  })
+  expect(stored()).toEqual(['a'])
 })
 
 it('lets the others pass what the server always fails over, and gives it up only at a later start', async () => {

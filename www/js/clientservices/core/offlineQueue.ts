@@ -9,7 +9,7 @@ import { inLine, type Waiting } from './waiting.ts'
 
 /**
  * What became of a change. The server has it; the phone keeps it and sends it later; the server will not take
- * it; it could be neither sent nor stored so far, and is lost if the app ends now; or the member has taken it
+ * it; it could be neither sent nor stored so far, which the member has been told; or the member has taken it
  * back or signed out, and nobody is to be told.
  */
 export type Outcome = 'delivered' | 'kept' | 'refused' | 'unsaved' | 'dropped'
@@ -213,6 +213,8 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
   private async tellThoseWhoWait() {
     const waiting = [...this.items]
     await this.stored
+    if (this.items.some((item) => !item.isStored && waiting.includes(item)))
+      this.storage.notify('NOT_YET_SAVED')
     for (const { tell, isStored } of waiting) tell?.(isStored ? 'kept' : 'unsaved')
   }
 }

@@ -9,10 +9,12 @@ import { StorageService } from './storageService.ts'
 import { parsedRecord } from './storedRecord.ts'
 import { inLine, stepAsideAgain, type Waiting } from './waiting.ts'
 
+const WRITE_AGAIN_AFTER = 10_000
+
 /** The entries of an offline queue, in memory and in the store. */
 export abstract class QueuedEntries<Entry> extends Reactive {
   protected readonly account = service(AccountService)
-  private readonly storage = service(StorageService)
+  protected readonly storage = service(StorageService)
   protected readonly queues = service(OfflineQueues)
   protected items: Waiting<Entry>[] = []
   /** What the server has got lately. */
@@ -20,6 +22,7 @@ export abstract class QueuedEntries<Entry> extends Reactive {
   /** Fulfilled when what is held now has been written, or could not be. */
   protected stored = Promise.resolve()
   private isWritePlanned = false
+  private nextTry?: ReturnType<typeof setTimeout>
   /** What this tab has read or written, entry by entry: the rest of the list belongs to another one. */
   private written = new Set<string>()
   /** What the store held has been read: until then nothing is written over it. */
@@ -69,6 +72,7 @@ export abstract class QueuedEntries<Entry> extends Reactive {
     this.written = new Set()
     this.isOpen = false
     this.isWritePlanned = false
+    clearTimeout(this.nextTry)
     this.session++
   }
 
@@ -120,7 +124,8 @@ export abstract class QueuedEntries<Entry> extends Reactive {
       })
       for (const item of items) item.isStored = true
     } catch {
-      // The storage has told of it; the next change tries again.
+      clearTimeout(this.nextTry)
+      this.nextTry = setTimeout(() => this.store(), WRITE_AGAIN_AFTER)
     }
   }
 

@@ -33,7 +33,7 @@ export class StorageService extends Service {
   private isOpen = false
   private lastWrite: Promise<unknown> = Promise.resolve()
   private allBefore: Promise<unknown> = Promise.resolve()
-  private toldThatItIsFull = 0
+  private lastNotice = 0
   private readonly startupReads = new StartupReads()
   /** Called by the start, once the store holds only what may be read. */
   letRead!: () => void
@@ -129,7 +129,7 @@ export class StorageService extends Service {
   private async writeItem(key: string, write: () => Promise<void>) {
     await this.write(write).catch((error: unknown) => {
       console.error(`StorageService error setting [${key}]`, error)
-      if (isFull(error)) this.tellThatItIsFull()
+      if (isFull(error)) this.notify('STORAGE_FULL')
       throw error
     })
   }
@@ -249,10 +249,10 @@ export class StorageService extends Service {
   }
 
   /** Many records may fail at the same time: one notice is enough. */
-  private tellThatItIsFull() {
-    if (Date.now() - this.toldThatItIsFull < MINUTE) return
-    this.toldThatItIsFull = Date.now()
-    service(GeneralService).showToast(t('STORAGE_FULL'))
+  notify(text: 'STORAGE_FULL' | 'NOT_YET_SAVED') {
+    if (Date.now() - this.lastNotice < MINUTE) return
+    this.lastNotice = Date.now()
+    service(GeneralService).showToast(t(text))
   }
 
   private compresses() {
