@@ -80,7 +80,5 @@ it('reads typed dates only when there is such a day', () => {
 })
 
 it('keeps the time of day when days are added across a change of the clocks', () => {
-  vi.stubEnv('TZ', 'America/New_York')
   expect(addDays(new Date('2024-03-09T19:07:00Z'), 1)).toEqual(new Date('2024-03-10T18:07:00Z'))
-  vi.unstubAllEnvs()
 })

@@ -1,9 +1,7 @@
-import { afterEach, expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import type { HabitData } from '../habits/habit.ts'
 import { dayNumber, dayString, startOfDay } from './chartDays.ts'
 import { moodAverages, moodDays, moodPoints, moodTrend } from './moodSeries.ts'
-
-afterEach(() => vi.unstubAllEnvs())
 
 function moodsOn(days: Record<string, [time: string, value?: number][]>): HabitData {
   const entry = (day: string, [time, valueInt]: [string, number?]) => ({
@@ -18,7 +16,6 @@ function moodsOn(days: Record<string, [time: string, value?: number][]>): HabitD
 }
 
 it('places each mood at its day and the time on the clock, also when the clocks change', () => {
-  vi.stubEnv('TZ', 'America/New_York')
   const data = moodsOn({
     '2026-03-09': [['12:00', 4]],
     // The night of this day is an hour short.
