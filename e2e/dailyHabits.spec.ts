@@ -151,6 +151,23 @@ test('a habit has a reminder once the phone has taken it, and no more when it is
 test.describe('on an iPhone', () => {
   test.use({ platform: 'ios' })
 
+  test('a reminder shows as set, and ends, while a push waits in the notification centre', async ({
+    page,
+    phone,
+  }) => {
+    await openWithSession(page, await newMember())
+    await openHabits(page)
+    phone.notifications.waiting.push({ message: 'Ana has written' })
+    phone.pickedTime = '2030-01-31T07:30'
+    await button(page, 'More options: Sleep').click()
+    await button(page, 'Set a daily reminder').click()
+    await expect(row(page, 'Sleep')).toContainText('Has a daily reminder')
+    await button(page, 'More options: Sleep').click()
+    await button(page, 'Remove the daily reminder').click()
+    await expect(row(page, 'Sleep')).not.toContainText('Has a daily reminder')
+    expect(phone.notifications.reminders.size).toBe(0)
+  })
+
   test('the health data that the member shares fills the last days', async ({ page, phone }) => {
     const night = new Date()
     night.setHours(0, 30, 0, 0)

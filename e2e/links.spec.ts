@@ -36,7 +36,10 @@ test('a push finds the phone of a member, leads to its screen when tapped, and s
   await expect.poll(() => sendPush(member, push)).toEqual([])
 })
 
-test('a link waits behind the passcode lock, and a hostile one does nothing', async ({ page, phone }) => {
+test('what arrives waits behind the passcode lock, and a hostile one does nothing', async ({
+  page,
+  phone,
+}) => {
   await openWithSession(page, await newMember({ passcode: '0123', preferences: introduced }))
   await atHome(page)
   // Once it locks, the phone keeps the passcode.
@@ -46,10 +49,14 @@ test('a link waits behind the passcode lock, and a hostile one does nothing', as
   await phone.openLink('hollbrin:/goals')
   const started = await phone.startApp()
   const keys = started.getByRole('dialog')
+  await expect(keys).toBeVisible()
+  await phone.notifications.receivePush({ message: 'Ana has written' })
   for (const digit of '0123') {
     await expect(started).toHaveURL(/home$/)
+    await expect(started.locator('.toast')).toHaveCount(0)
     await keys.getByRole('button', { name: digit, exact: true }).click()
   }
+  await expect(started.locator('.toast', { hasText: 'Ana has written' })).toBeVisible()
   await expect(started).toHaveURL(/goals$/)
   await expect(heading(started)).toBeFocused()
 

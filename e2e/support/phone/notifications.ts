@@ -16,6 +16,8 @@ export class Notifications {
   readonly reminders = new Map<number, LocalNotificationSchema>()
   /** Those that have fired and were not tapped yet, by id. */
   readonly shown = new Map<number, LocalNotificationSchema>()
+  /** Pushes that came while the app was away. */
+  readonly waiting: Push[] = []
   /** Under this token pushes reach the phone; nothing before the app has registered. */
   token?: string
   private now = new Date()
@@ -76,6 +78,11 @@ const toNotification = ({ title, message, extras = {} }: Push) => ({
 export const notificationPlugins = (phone: Phone) => {
   const { notifications } = phone
   const { reminders, shown } = notifications
+  /** As iOS does, with a number in place of the push's own id. */
+  const listedPushes = () =>
+    phone.platform === 'ios'
+      ? notifications.waiting.map(({ title = '', message = '' }) => ({ id: -1, title, body: message }))
+      : []
   const permission = () => (notifications.allowed ? 'granted' : 'denied')
 
   const LocalNotifications = {
@@ -84,7 +91,9 @@ export const notificationPlugins = (phone: Phone) => {
       for (const reminder of added) reminders.set(reminder.id, reminder)
       return { notifications: added }
     },
-    getAll: async () => ({ notifications: [...new Map([...shown, ...reminders]).values()] }),
+    getAll: async () => ({
+      notifications: [...new Map([...shown, ...reminders]).values(), ...listedPushes()],
+    }),
     cancel: async ({ notifications: ended }) => ended.forEach(({ id }) => reminders.delete(id)),
     removeDeliveredNotificationsById: async ({ ids }) => ids.forEach((id) => shown.delete(id)),
     checkExactNotificationSetting: async () => ({ exact_alarm: 'denied' }),
@@ -97,7 +106,10 @@ export const notificationPlugins = (phone: Phone) => {
       notifications.token ??= `token-${Math.random()}`
       await phone.emit('PushNotifications', 'registration', { value: notifications.token }, 'kept')
     },
-    removeAllDeliveredNotifications: async () => shown.clear(),
+    async removeAllDeliveredNotifications() {
+      shown.clear()
+      notifications.waiting.length = 0
+    },
     async unregister() {
       notifications.token = undefined
     },

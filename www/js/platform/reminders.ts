@@ -36,7 +36,7 @@ export const reminders: Reminders = {
       return false
     }
   },
-  all: async () => (onPhone ? (await plugin.getAll()).notifications.map(toReminder) : []),
+  all: async () => (onPhone ? (await plugin.getAll()).notifications.filter(isReminder).map(toReminder) : []),
   async cancel(id) {
     if (!onPhone) return
     await plugin.cancel({ notifications: [{ id }] })
@@ -72,6 +72,9 @@ async function canBeExact() {
   const setting = await plugin.checkExactNotificationSetting().catch(() => undefined)
   return setting?.exact_alarm === 'granted'
 }
+
+/** iOS lists the pushes of its notification centre too. */
+const isReminder = ({ extra }: LocalNotificationSchema) => typeof extra === 'string'
 
 function toReminder({ extra }: LocalNotificationSchema) {
   const reminder = JSON.parse(extra as string) as Reminder

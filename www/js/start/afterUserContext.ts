@@ -5,7 +5,7 @@ import { HomeworkService } from '../clientservices/activities/homeworkService.ts
 import { SkillsService } from '../clientservices/activities/skillsService.ts'
 import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
 import { LogService } from '../clientservices/core/logService.ts'
-import { NotificationService } from '../clientservices/core/notificationService.ts'
+import { PushService } from '../clientservices/core/pushService.ts'
 import { HabitsService } from '../clientservices/habits/habitsService.ts'
 import { FeedService } from '../clientservices/home/feedService.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
@@ -34,7 +34,7 @@ export function followUserContext() {
       }),
     () => void service(FeedService).getFeedSettings(),
     () => {
-      if (!isNewMember && wantsNotifications()) void service(NotificationService).registerNotifications()
+      if (!isNewMember && wantsNotifications()) void service(PushService).registerNotifications()
     },
     importHealthData,
     () => void checkLocalePreference(),

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { NotificationService } from '../clientservices/core/notificationService.ts'
+import { PushService } from '../clientservices/core/pushService.ts'
 import { LinksService } from '../clientservices/shell/linksService.ts'
 import { PasscodeLock } from '../controllers/shell/passcodeLock.ts'
 import { SCREENS, topLayer } from '../foundation/layers.ts'
@@ -12,7 +13,8 @@ export function followLinks() {
   const whenOpen = (run: () => void) => service(PasscodeLock).whenOpen(() => whenUncovered(run))
   links.whenOpen = whenOpen
   appLinks.onOpen((address) => whenOpen(() => links.handleOpenURL(address)))
-  service(NotificationService).listenForPushes()
+  service(PushService).whenUnlocked = (run) => service(PasscodeLock).whenOpen(run)
+  service(PushService).listenForPushes()
   service(NotificationService).attachReminderActivatedListener()
   void links.handleDeepLinks()
 }

@@ -1,4 +1,5 @@
 import { reportCaught } from '../../foundation/errors.ts'
+import { once } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 import { showPrivacyPolicy, showTermsOfService } from '../../helpers/legalPages.ts'
 import { AccountService } from '../account/accountService.ts'
@@ -72,6 +73,13 @@ export class ExternalActions extends Service {
     const functions = this.account.isLoggedIn() ? { ...forMembers, ...this.forAnybody } : this.forAnybody
     if (Object.hasOwn(functions, name)) void functions[name]!(...(params ? params.split(',') : []))
     else if (!Object.hasOwn(forMembers, name)) refuse(source, `function ${name}`)
+  }
+
+  /** Raises the event that a push or link asks for, once the member's user context is there. */
+  handleExternalLoadAction(action: ExternalAction) {
+    const raise = () => void setTimeout(() => this.raiseEvent(action))
+    if (this.account.retrievedUserContext && this.account.isLoggedIn()) raise()
+    else once('event:userContextInitialized', raise)
   }
 
   raiseEvent(action: ExternalAction, source: 'link' | 'card' = 'link') {

@@ -10,7 +10,6 @@ import { ActivityService } from '../activities/activityService.ts'
 import { CollectionsService } from '../collections/collectionsService.ts'
 import { Environment } from '../core/environmentService.ts'
 import { GeneralService } from '../core/generalService.ts'
-import { NotificationService } from '../core/notificationService.ts'
 import { ExternalActions } from './externalActions.ts'
 import { stateCallbackDataMap } from './linkHandlers.ts'
 import { OverlayService } from './overlayService.ts'
@@ -78,7 +77,7 @@ export class LinksService extends Service {
       const address = parkedLinks.takeAddress()
       if (address) this.openURL(address)
       const action = parkedLinks.takeAction()
-      if (action) service(NotificationService).handleExternalLoadAction(action)
+      if (action) service(ExternalActions).handleExternalLoadAction(action)
       const call = parkedLinks.takeFunction()
       if (call) service(ExternalActions).callFunction(call.name, call.params)
     })

@@ -6,8 +6,8 @@ import type {
   OnboardingAnswers,
   WorksWithProfessional,
 } from '../../clientservices/onboarding/answers.ts'
-import type { BackgroundVideo } from '../../clientservices/relax/backgroundVideo.ts'
-import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import type { BackgroundVideo } from '../../clientservices/media/backgroundVideo.ts'
+import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { formatDate } from '../../helpers/dates.ts'
@@ -132,7 +132,7 @@ export abstract class OnboardingAnswersCtrl extends SignUpCtrl {
   }
 
   private async handleNotificationRegistration() {
-    await this.notifications.registerNotifications()
+    await this.pushes.registerNotifications()
     if (!this.environment.isAndroid()) await this.notifications.setOnboardingReminders()
   }
 

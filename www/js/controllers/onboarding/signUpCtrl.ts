@@ -3,6 +3,7 @@ import Agreements from '../../../views/onboarding/createUser.agreements.vue'
 import { evalPassword } from '../../clientservices/account/passwordRules.ts'
 import { HttpFailure, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { NotificationService } from '../../clientservices/core/notificationService.ts'
+import { PushService } from '../../clientservices/core/pushService.ts'
 import type { OnboardingAnswers } from '../../clientservices/onboarding/answers.ts'
 import { OnboardingService } from '../../clientservices/onboarding/onboardingService.ts'
 import { PRIVACY_POLICY, TERMS_OF_SERVICE } from '../../environments/publicPages.ts'
@@ -21,6 +22,7 @@ const AGREEMENTS = 'CreateUserAgreementModal'
 /** The account popup where it can also make an account. */
 export abstract class SignUpCtrl extends LoginHelperCtrl {
   protected readonly notifications = service(NotificationService)
+  protected readonly pushes = service(PushService)
   protected readonly onboarding = service(OnboardingService)
   readonly signUpData = { name: '', email: '', agreed: false }
   readonly form = { new_password: '' }
@@ -79,7 +81,7 @@ export abstract class SignUpCtrl extends LoginHelperCtrl {
       await initializeUserContext(data, true)
       // This phone may be too insecure for the account.
       if (this.account.isLoggedIn()) await this.signedUp()
-      void this.notifications.registerDevice()
+      void this.pushes.registerDevice()
       attribution.client?.sendEvent('COMPLETE_REGISTRATION')
     } catch (error) {
       reportUnlessHttp(error, 'The sign-up failed')

@@ -10,7 +10,7 @@ import { audioActivityModal, pathInfoCardModal } from '../../clientservices/path
 import type { PathActivityType, PathDayActivity } from '../../clientservices/paths/path.ts'
 import { canGoToActivity } from '../../clientservices/paths/pathRules.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
-import { VideoService } from '../../clientservices/relax/videoService.ts'
+import { VideoService } from '../../clientservices/media/videoService.ts'
 import { GroupSessionService } from '../../clientservices/sessions/groupSessionService.ts'
 import { BackOverrideService } from '../../clientservices/shell/backOverrideService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'

@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { AudioPlayer, PlayerStatus } from '../../platform/audio.ts'

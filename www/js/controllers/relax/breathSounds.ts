@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { AudioPlayer, PlayerStatus, PlayOptions } from '../../platform/audio.ts'

@@ -1,6 +1,6 @@
 import { affirmationSource } from '../../clientservices/relax/affirmations.ts'
 import { breathAt } from '../../clientservices/relax/breathing.ts'
-import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { AudioService } from '../../clientservices/thoughts/audioService.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'

@@ -14,9 +14,9 @@ import {
   type ChosenOption,
   type PlayerParams,
 } from '../../clientservices/relax/exerciseOptions.ts'
-import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { RelaxService, type ExerciseOrigin } from '../../clientservices/relax/relaxService.ts'
-import { VideoService } from '../../clientservices/relax/videoService.ts'
+import { VideoService } from '../../clientservices/media/videoService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'

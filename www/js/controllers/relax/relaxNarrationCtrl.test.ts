@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'

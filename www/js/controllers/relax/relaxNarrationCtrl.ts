@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
-import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'

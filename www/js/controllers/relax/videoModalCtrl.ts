@@ -1,4 +1,4 @@
-import type { VideoResult } from '../../clientservices/relax/videoService.ts'
+import type { VideoResult } from '../../clientservices/media/videoService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { keepAwake } from '../../platform/keepAwake.ts'

@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { MediaService } from '../../clientservices/relax/mediaService.ts'
+import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { AudioService } from '../../clientservices/thoughts/audioService.ts'

@@ -1,7 +1,7 @@
 import { Service, service } from '../../foundation/reactive.ts'
 import { Environment } from '../core/environmentService.ts'
 import { Http } from '../core/http.ts'
-import { videoModal } from './modals.ts'
+import { videoModal } from '../relax/modals.ts'
 
 export interface VideoResult {
   /** "completed" at the end of the video; "stopped" when the member has closed it before. */

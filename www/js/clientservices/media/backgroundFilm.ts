@@ -1,7 +1,7 @@
 import { Service, service } from '../../foundation/reactive.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
 import { AccountService } from '../account/accountService.ts'
-import { RouterService } from './routerService.ts'
+import { RouterService } from '../shell/routerService.ts'
 
 /** A film keeps the phone awake. One that holds health information must be able to lock itself. */
 const LONGEST_PLAY = 60_000
