@@ -41,7 +41,7 @@ export async function startServer({
     if (testing) letTestsInterfere(content)
     contentCollections(content)
   })
-  acceptSockets(app)
+  acceptSockets(app, testing)
   if (testing) letTestsDirect(app)
   return {
     address: await app.listen({ port }),

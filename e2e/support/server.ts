@@ -2,6 +2,7 @@ import { SERVER_PORT } from '../../scripts/ports.mjs'
 import type { Push } from '../../server/account/pushes.ts'
 import type { Fault, SeenRequest } from '../../server/testing/faults.ts'
 import type { MadeMember, Wishes } from '../../server/testing/newMember.ts'
+import type { SocketFault } from '../../server/testing/socketFaults.ts'
 
 export const server = `http://localhost:${SERVER_PORT}`
 
@@ -18,6 +19,16 @@ export async function newMember(wishes: Wishes = {}): Promise<MadeMember> {
  */
 export async function nextReply(path: string, { to, ...fault }: Fault & { to: MadeMember | string }) {
   await ask('POST', '/test/faults', { ...fault, path, to: addressOf(to) })
+}
+
+/** Closes, refuses or silences a member's live connections, or spoils the order of what they carry. */
+export async function disturbSockets(to: MadeMember, fault: SocketFault) {
+  await ask('POST', '/test/sockets', { to: to.id, fault })
+}
+
+/** Sends a frame to everybody who listens at a path, such as `/chat/group/5`. */
+export async function sendFrame(room: string, frame: object) {
+  await ask('POST', '/test/frames', { room, frame })
 }
 
 /** Sends a push, and answers the tokens of the phones that get it. */

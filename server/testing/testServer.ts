@@ -1,6 +1,7 @@
 import { startServer } from '../server.ts'
 import type { Fault } from './faults.ts'
 import type { MadeMember, Wishes } from './newMember.ts'
+import type { SocketFault } from './socketFaults.ts'
 
 /** A server in memory for one test file, and the ways to talk to it. */
 export async function startTestServer() {
@@ -34,5 +35,7 @@ export async function startTestServer() {
       (await send('POST', '/test/members', wishes)).body,
     nextReply: (path: string, to: MadeMember, fault: Fault) =>
       send('POST', '/test/faults', { ...fault, path, to: to.email }),
+    disturbSockets: (to: MadeMember, fault: SocketFault) =>
+      send('POST', '/test/sockets', { to: to.id, fault }),
   }
 }

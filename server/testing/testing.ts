@@ -2,8 +2,10 @@ import type { FastifyInstance } from 'fastify'
 import { sendPush, type Push } from '../account/pushes.ts'
 import { open, startSession } from '../account/sessions.ts'
 import { lastCodeTo } from '../ground/outbox.ts'
+import { sendToRoom } from '../rooms.ts'
 import { orderFault, requestsOf } from './faults.ts'
 import { makeMember, type Wishes } from './newMember.ts'
+import { orderSocketFault, type SocketFault } from './socketFaults.ts'
 
 /** Lets tests make members, read codes and ask for faults. `e2e/support/server.ts` calls it. */
 export function letTestsDirect(http: FastifyInstance) {
@@ -12,6 +14,14 @@ export function letTestsDirect(http: FastifyInstance) {
     return { ...member, session: startSession(reply, member.id) }
   })
   http.post('/test/faults', open, async ({ body }) => orderFault(body as Parameters<typeof orderFault>[0]))
+  http.post('/test/sockets', open, async ({ body }) => {
+    const { to, fault } = body as { to: number; fault: SocketFault }
+    orderSocketFault(to, fault)
+  })
+  http.post('/test/frames', open, async ({ body }) => {
+    const { room, frame } = body as { room: string; frame: object }
+    sendToRoom(room, frame)
+  })
   http.get<{ Params: { to: string } }>('/test/codes/:to', open, ({ params }) => ({
     code: lastCodeTo(params.to),
   }))

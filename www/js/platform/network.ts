@@ -4,7 +4,8 @@ import { onPhone } from './phone.ts'
 export interface NetworkState {
   /** "none" without a connection; nothing where the platform does not tell. */
   connectionType(): Promise<string | undefined>
-  onChange(listener: (online: boolean) => void): void
+  /** On phones also between two networks, such as "wifi" and "cellular". */
+  onChange(listener: (online: boolean, connectionType?: string) => void): void
 }
 
 export const network: NetworkState = {
@@ -17,7 +18,9 @@ export const network: NetworkState = {
   },
   onChange(listener) {
     if (onPhone) {
-      void Network.addListener('networkStatusChange', ({ connected }) => listener(connected))
+      void Network.addListener('networkStatusChange', ({ connected, connectionType }) =>
+        listener(connected, connectionType),
+      )
       return
     }
     globalThis.window?.addEventListener('online', () => listener(true))

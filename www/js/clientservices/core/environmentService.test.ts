@@ -9,7 +9,7 @@ import { Environment } from './environmentService.ts'
 
 const happened: string[] = []
 let connection: string | undefined
-let notice: (online: boolean) => void
+let notice: (online: boolean, type?: string) => void
 let resume: () => void
 
 beforeEach(() => {
@@ -20,6 +20,7 @@ beforeEach(() => {
   happened.length = 0
   on('event:online', () => happened.push('online'))
   on('event:offline', () => happened.push('offline'))
+  on('event:networkSwitched', () => happened.push('switched'))
   connection = 'wifi'
   device.info = { platform: 'ios', model: 'iPhone', version: '18.1', uuid: 'a', capacitor: '8' }
   Object.assign(network, {
@@ -42,10 +43,11 @@ it('tells the network state once at the start, then changes that it finds and al
   expect(happened).toEqual(['online', 'offline'])
   expect(environment.isOnline()).toBe(false)
 
-  notice(false)
-  notice(true)
-  notice(true)
-  expect(happened.slice(2)).toEqual(['offline', 'online', 'online'])
+  notice(false, 'none')
+  notice(true, 'wifi')
+  notice(true, 'wifi')
+  notice(true, 'cellular')
+  expect(happened.slice(2)).toEqual(['offline', 'online', 'online', 'online', 'switched'])
 })
 
 it('asks by itself only while the platform starts or wakes up', async () => {

@@ -12,6 +12,8 @@ declare module '../../appEvents.ts' {
   interface AppEvents {
     'event:online': undefined
     'event:offline': undefined
+    /** From Wi-Fi to mobile or back. What was connected before may hang without an end. */
+    'event:networkSwitched': undefined
   }
 }
 
@@ -148,9 +150,14 @@ export class Environment extends SettingsHolder {
   }
 
   private async followNetwork() {
-    const type = await network.connectionType()
+    let type = await network.connectionType()
     if (type !== undefined) this.setOnline(type !== 'none')
-    network.onChange((online) => this.setOnline(online))
+    network.onChange((online, newType) => {
+      const isSwitched = this.online && online && newType !== type
+      type = newType
+      this.setOnline(online)
+      if (isSwitched) broadcast('event:networkSwitched')
+    })
     this.stopPollLater()
   }
 

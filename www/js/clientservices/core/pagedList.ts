@@ -44,6 +44,8 @@ export class PagedList<Entry extends { id: string | number }> extends Reactive {
   private removedCount = 0
   /** Another one whenever the list begins anew: what was asked for before counts for nothing. */
   private beginning = 0
+  /** The pages that are on their way. */
+  private loading?: Promise<void>
 
   constructor(options: PagedListOptions<Entry>) {
     super()
@@ -54,13 +56,13 @@ export class PagedList<Entry extends { id: string | number }> extends Reactive {
 
   /** Does nothing during a load. Rejects when the page does not come; the next call asks for it again. */
   async loadMore(): Promise<void> {
-    if (!this.isLoading && !this.isAtEnd) await this.loadPages()
+    if (!this.isLoading && !this.isAtEnd) await (this.loading = this.loadPages())
   }
 
   /** From the first page on, also during a load. What is shown stays until that page is there. */
   async reload(): Promise<void> {
     this.beginning++
-    await this.loadPages(true)
+    await (this.loading = this.loadPages(true))
   }
 
   /** Empties the list at once, for another order or at a sign-out. */
@@ -116,6 +118,8 @@ export class PagedList<Entry extends { id: string | number }> extends Reactive {
    * too many were missed, the list begins anew. Answers those that are new here.
    */
   async catchUp(): Promise<Entry[]> {
+    // What was asked for earlier may be too old.
+    await this.loading?.catch(() => {})
     const before = toRaw(this.entries)
     await this.fetchMissed()
     return notIn(before, this.entries)
