@@ -49,15 +49,14 @@ test('a time is picked, or moved by half a day', async ({ page }) => {
 })
 
 test('a switch turns by touch and key, unless it is disabled', async ({ page }) => {
-  const besides = (text: string) => page.getByText(text).locator('..').getByRole('button')
-  const reminder = besides('Remind me 30 minutes before')
+  const reminder = page.getByRole('switch', { name: 'Remind me 30 minutes before' })
   await reminder.tap()
-  await expect(reminder).toHaveAccessibleName('Off')
+  await expect(reminder).not.toBeChecked()
   await reminder.press('Space')
-  await expect(reminder).toHaveAccessibleName('On')
-  const disabled = besides('Turned on for you')
+  await expect(reminder).toBeChecked()
+  const disabled = page.getByRole('switch', { name: 'Turned on for you' })
   await disabled.tap({ force: true })
-  await expect(disabled).toHaveAccessibleName('On')
+  await expect(disabled).toBeChecked()
 })
 
 test('items of a list are deleted one after the other without losing the focus', async ({ page }) => {

@@ -41,7 +41,7 @@ async function fillIn(page: Page, email: string) {
   await page.getByLabel('First name or nickname').fill('Joan')
   await page.getByLabel('E-mail').fill(email)
   await page.getByRole('textbox', { name: 'Password' }).fill('Quiet-River-7')
-  await tap(page, 'Privacy agreement, not accepted yet')
+  await page.getByRole('switch', { name: 'Privacy agreement, not accepted yet' }).click()
   await tap(page, 'I understand')
 }
 

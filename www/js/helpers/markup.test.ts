@@ -2,7 +2,7 @@
 import { expect, it } from 'vitest'
 import { iconMarkup } from '../components/icon/iconMarkup.ts'
 import { escapeMarkup } from './escapeMarkup.ts'
-import { cleanMarkup } from './markup.ts'
+import { cleanMarkup, cleanMemberMarkup } from './markup.ts'
 
 it.each([
   ['<b>kept</b> <a name="VideoLink">film</a>', '<b>kept</b> <a name="VideoLink">film</a>'],
@@ -16,6 +16,23 @@ it.each([
   ['<form action="https://example.org"><input name="password">Sign in</form>', 'Sign in'],
 ])('cleans %s', (markup, cleaned = markup) => {
   expect(cleanMarkup(markup)).toBe(cleaned)
+})
+
+it.each([
+  ['<p>A <b>good</b> <span class="linkified-mention">@Robin</span></p>', undefined],
+  ['<a href="https://example.org/?a=1&amp;b=2">link</a>', undefined],
+  [
+    '<img src="https://example.org/seen.gif"><video autoplay src="https://example.org/a.mp4"></video>read',
+    'read',
+  ],
+  [
+    '<p class="p-button" id="app" data-a="1" aria-hidden="true" background="//example.org/a">text</p>',
+    '<p>text</p>',
+  ],
+  ['<a href="tel:911">call</a><a href="/app/settings">go</a>', '<a>call</a><a>go</a>'],
+  ['<svg><image href="https://example.org/seen.svg"/></svg><iframe src="//example.org"></iframe>', ''],
+])('leaves only formatting and links of what a member wrote: %s', (markup, cleaned = markup) => {
+  expect(cleanMemberMarkup(markup)).toBe(cleaned)
 })
 
 it('escapes a text so that it shows as it was written', () => {

@@ -70,6 +70,19 @@ it.each([
   expect(await sent().text()).toBe(text)
 })
 
+it.each([
+  ['nothing', new Response(null, { status: 204 }), undefined],
+  ['an empty body', new Response('', { headers: { 'Content-Type': 'application/json' } }), undefined],
+  [
+    'a bare text under a JSON type',
+    new Response('en', { headers: { 'Content-Type': 'application/json' } }),
+    'en',
+  ],
+])('hands out %s', async (_, reply, data) => {
+  vi.stubGlobal('fetch', async () => reply)
+  expect((await service(AuthHttp).get(url)).data).toBe(data)
+})
+
 it('leaves out parameters without a value and repeats the name of a list', async () => {
   await service(Http).get(`${url}?a=1`, { params: { b: [2, 3], c: null, d: undefined, e: 'x y' } })
   expect(sent().url).toBe(`${url}?a=1&b=2&b=3&e=x+y`)

@@ -75,6 +75,7 @@ async function read(response: Response, type: RequestConfig['responseType']): Pr
   if (type === 'blob') return response.blob()
   if (type === 'json') return response.json()
   const text = await response.text()
+  if (text === '') return undefined
   if (type === 'text' || !response.headers.get('Content-Type')?.includes('json')) return text
   try {
     return JSON.parse(text)
