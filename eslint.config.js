@@ -60,6 +60,8 @@ export default defineConfig(
       'vue/require-default-prop': 'off',
       // Fields write into their screen's `vm`.
       'vue/no-mutating-props': ['error', { shallowOnly: true }],
+      // Handlers whose promise a component waits for.
+      'vue/prop-name-casing': ['error', 'camelCase', { ignoreProps: ['onUpdate:modelValue'] }],
       'vue/block-order': ['error', { order: ['script', 'template', 'style'] }],
     },
   },

@@ -14,7 +14,7 @@ class ScriptedSocket {
   readonly url: string
   isClosed = false
   onopen = () => {}
-  onmessage = (_: { data: unknown }) => {}
+  onmessage: (event: { data: unknown }) => void = () => {}
   onclose = () => {}
 
   constructor(url: string) {
