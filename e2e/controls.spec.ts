@@ -48,6 +48,17 @@ test('a time is picked, or moved by half a day', async ({ page }) => {
   await expect(page.getByRole('button', { name: '12:15 AM' })).toBeVisible()
 })
 
+test('dates are typed, and times shown, as the member’s language has them', async ({ page }) => {
+  await openStyleLibrary(page, { preferences: { preferred_locale: 'fr' } })
+  const date = page.getByPlaceholder('jj/mm/aaaa')
+  await date.pressSequentially('31122009')
+  await date.blur()
+  await expect(date).toHaveValue('31/12/2009')
+  await expect(date).toHaveAccessibleDescription('')
+  await expect(page.getByRole('button', { name: '19:05' })).toBeVisible()
+  await expect(page.getByRole('radio', { name: 'PM' })).toHaveCount(0)
+})
+
 test('a switch turns by touch and key, unless it is disabled', async ({ page }) => {
   const reminder = page.getByRole('switch', { name: 'Remind me 30 minutes before' })
   await reminder.tap()

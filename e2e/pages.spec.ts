@@ -117,7 +117,7 @@ test('a chat leaves the place of who reads further up, and tells what has come',
   ).toBeAttached()
   const answer = page.getByRole('listitem').filter({ hasText: 'Thank you for telling me.' })
   await expect(answer).not.toBeInViewport()
-  await page.getByRole('button', { name: 'New messages' }).tap()
+  await page.getByRole('button', { name: 'New messages', exact: true }).tap()
   await expect(answer).toBeInViewport()
 })
 

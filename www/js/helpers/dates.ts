@@ -36,6 +36,15 @@ export function setDateLanguage(language: DateLanguage) {
   current.language = language
 }
 
+/** How the language in force has a date typed, such as `mm/dd/yyyy`. */
+export const typedDateForm = () => current.language.typedDate
+
+/** The clocks of the language count to 12, twice a day. */
+export function hasTwelveHours() {
+  const { LT } = current.language.formats
+  return typeof LT === 'string' && LT.includes('A')
+}
+
 /** The zone in which dates are shown: the member's, or else the device's. */
 export function setDateZone(zone?: string) {
   current.zone = zone && isKnownZone(zone) ? zone : locale.timeZone()
@@ -113,6 +122,12 @@ export function addDays(date: Date, days: number) {
 /** The same day and time of the month before, or that month's last day when it is shorter. */
 export function monthBefore(time: number) {
   return dayjs(time).subtract(1, 'month').valueOf()
+}
+
+/** The days of the week around that one, as `YYYY-MM-DD`, from the day with which the member's language begins. */
+export function weekAround(day: string) {
+  const first = clockTime(day, current.zone).startOf('week')
+  return Array.from({ length: 7 }, (_, index) => first.add(index, 'day').format('YYYY-MM-DD'))
 }
 
 /** From the first date to the second, to the nearest whole day. */

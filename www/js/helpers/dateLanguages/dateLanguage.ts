@@ -14,5 +14,7 @@ export type DateFormat =
 export interface DateLanguage {
   /** The library's name of the locale with the names of months and days. */
   locale: string
+  /** How a date is typed in digits, for who is to type one. */
+  typedDate: `mm/dd/${string}` | `${'dd' | 'jj'}/mm/${string}`
   formats: Record<DateFormat, Pattern>
 }

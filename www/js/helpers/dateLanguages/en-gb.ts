@@ -4,6 +4,7 @@ import { calendarEnglish } from './en-us.ts'
 
 export const dateLanguage: DateLanguage = {
   locale: 'en-gb',
+  typedDate: 'dd/mm/yyyy',
   formats: {
     LT: 'HH:mm',
     LTS: 'HH:mm:ss',

@@ -11,6 +11,7 @@ export const calendarEnglish = {
 
 export const dateLanguage: DateLanguage = {
   locale: 'en',
+  typedDate: 'mm/dd/yyyy',
   formats: {
     LT: 'h:mm A',
     LTS: 'h:mm:ss A',

@@ -6,6 +6,7 @@ const at = (before: string) => (time: Dayjs) => `${before} [a la${time.hour() ==
 
 export const dateLanguage: DateLanguage = {
   locale: 'es',
+  typedDate: 'dd/mm/aaaa',
   formats: {
     LT: 'H:mm',
     LTS: 'LT:ss',

@@ -3,6 +3,7 @@ import type { DateLanguage } from './dateLanguage.ts'
 
 export const dateLanguage: DateLanguage = {
   locale: 'fr',
+  typedDate: 'jj/mm/aaaa',
   formats: {
     LT: 'HH:mm',
     LTS: 'LT:ss',

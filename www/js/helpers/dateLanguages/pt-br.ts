@@ -7,6 +7,7 @@ const at = (before: string) => (time: Dayjs) => `${before} ${time.hour() < 2 ? '
 
 export const dateLanguage: DateLanguage = {
   locale: 'pt-br',
+  typedDate: 'dd/mm/aaaa',
   formats: {
     LT: 'HH:mm',
     LTS: 'HH:mm:ss',

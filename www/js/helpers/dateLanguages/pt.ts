@@ -6,6 +6,7 @@ const isWeekend = (time: Dayjs) => time.day() === 0 || time.day() === 6
 
 export const dateLanguage: DateLanguage = {
   locale: 'pt',
+  typedDate: 'dd/mm/aaaa',
   formats: {
     LT: 'HH:mm',
     LTS: 'HH:mm:ss',
