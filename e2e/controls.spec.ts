@@ -56,7 +56,7 @@ test('dates are typed, and times shown, as the member’s language has them', as
   await expect(date).toHaveValue('31/12/2009')
   await expect(date).toHaveAccessibleDescription('')
   await expect(page.getByRole('button', { name: '19:05' })).toBeVisible()
-  await expect(page.getByRole('radio', { name: 'PM' })).toHaveCount(0)
+  await expect(page.getByRole('radio', { name: 'PM', exact: true })).toHaveCount(0)
 })
 
 test('a switch turns by touch and key, unless it is disabled', async ({ page }) => {

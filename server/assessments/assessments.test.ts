@@ -59,6 +59,9 @@ it('brings each answer to the server as it is given, and scores the DASS by its 
     { name: 'DASS21_STRESS', score: 22, maxScore: 42 },
   ]
   expect(held(DASS).userAssessment).toMatchObject({ status: 'COMPLETE', scores })
+  // Where help is stands before the first score that is severe, and only there.
+  const { scores: shown } = held(DASS).userAssessment!
+  expect(shown!.map(({ description }) => /tel:988.*Anxiety/.test(description))).toEqual([false, true, false])
   // An older copy arrives, and does not take the answers back.
   await isRefreshed
   expect(held(DASS).userAssessment).toMatchObject({ status: 'COMPLETE', scores })

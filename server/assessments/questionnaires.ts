@@ -99,6 +99,9 @@ const dass: Scale[] = [
 const phq9: Scale[] = [{ name: 'PHQ9_DEPRESSION', factor: 1, levels: [5, 10, 15, 20] }]
 const HIGHEST_ANSWER = 3
 
+/** From this level on, the results begin with where help is. */
+const SEVERE = 3
+
 /** `nameOf` tells the word for a score's key. */
 export function scoresOf(
   assessment: Assessment,
@@ -112,17 +115,17 @@ export function scoresOf(
     const given = answers.find(({ questionId }) => questionId === id)?.choiceId
     return options.find((option) => option.id === given)?.value ?? 0
   })
-  const scored = (scales: Scale[], { levels: words, about }: ScaleTexts) =>
-    scales.map(({ name, items = values.map((_, index) => index + 1), factor, levels }) => {
+  const scored = (scales: Scale[], { levels: words, about }: ScaleTexts) => {
+    const scores = scales.map(({ name, items = values.map((_, index) => index + 1), factor, levels }) => {
       const score = factor * items.reduce((sum, item) => sum + values[item - 1]!, 0)
-      const word = words[levels.filter((least) => score >= least).length]!
-      return {
-        name,
-        score,
-        maxScore: factor * HIGHEST_ANSWER * items.length,
-        description: `<b>${nameOf(name)}: ${word}.</b> ${about[name]}`,
-      }
+      const level = levels.filter((least) => score >= least).length
+      const description = `<p><b>${nameOf(name)}: ${words[level]}.</b> ${about[name]}</p>`
+      return { level, shown: { name, score, maxScore: factor * HIGHEST_ANSWER * items.length, description } }
     })
+    const severe = scores.find(({ level }) => level >= SEVERE)?.shown
+    if (severe) severe.description = nameOf('PHQ9_SCORE_Q9') + nameOf('CRISIS_NUMBERS') + severe.description
+    return scores.map(({ shown }) => shown)
+  }
 
   if (assessment.id === DASS) return scored(dass, texts.dass)
   if (assessment.id === PHQ9) return scored(phq9, texts.phq9)

@@ -37,7 +37,7 @@ export const en: QuestionnaireTexts = {
       'I felt scared without any good reason',
       'I felt that life was meaningless',
     ],
-    levels: ['normal', 'mild', 'moderate', 'severe', 'extremely severe'],
+    levels: ['normal', 'mild', 'moderate', 'weighing heavily', 'weighing very heavily'],
     about: {
       DASS21_DEPRESSION: 'Low spirits, little joy and little drive.',
       DASS21_ANXIETY: 'Fear, and how the body shows it.',

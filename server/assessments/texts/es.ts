@@ -37,7 +37,7 @@ export const es: QuestionnaireTexts = {
       'Tuve miedo sin razón',
       'Sentí que la vida no tenía ningún sentido',
     ],
-    levels: ['normal', 'leve', 'moderado', 'grave', 'muy grave'],
+    levels: ['normal', 'leve', 'moderado', 'pesa mucho', 'pesa muchísimo'],
     about: {
       DASS21_DEPRESSION: 'Ánimo bajo, poca alegría y poco impulso.',
       DASS21_ANXIETY: 'El miedo, y cómo lo muestra el cuerpo.',

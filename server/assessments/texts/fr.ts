@@ -37,7 +37,7 @@ export const fr: QuestionnaireTexts = {
       'J’ai eu peur sans bonne raison',
       'J’ai eu l’impression que la vie n’avait pas de sens',
     ],
-    levels: ['normal', 'léger', 'modéré', 'sévère', 'extrêmement sévère'],
+    levels: ['normal', 'léger', 'modéré', 'pèse lourd', 'pèse très lourd'],
     about: {
       DASS21_DEPRESSION: 'Le moral bas, peu de joie et peu d’élan.',
       DASS21_ANXIETY: 'La peur, et la façon dont le corps la montre.',

@@ -37,7 +37,7 @@ export const pt: QuestionnaireTexts = {
       'Senti-me assustado/a sem ter tido uma boa razão para isso',
       'Senti que a vida não tinha sentido',
     ],
-    levels: ['normal', 'ligeiro', 'moderado', 'severo', 'extremamente severo'],
+    levels: ['normal', 'ligeiro', 'moderado', 'pesa muito', 'pesa muitíssimo'],
     about: {
       DASS21_DEPRESSION: 'Desânimo, pouca alegria e pouca vontade.',
       DASS21_ANXIETY: 'O medo, e a forma como o corpo o mostra.',

@@ -37,7 +37,7 @@ export const pt_BR: QuestionnaireTexts = {
       'Senti medo sem motivo',
       'Senti que a vida não tinha sentido',
     ],
-    levels: ['normal', 'leve', 'moderado', 'grave', 'extremamente grave'],
+    levels: ['normal', 'leve', 'moderado', 'pesa muito', 'pesa muitíssimo'],
     about: {
       DASS21_DEPRESSION: 'Desânimo, pouca alegria e pouca iniciativa.',
       DASS21_ANXIETY: 'O medo, e como o corpo o mostra.',

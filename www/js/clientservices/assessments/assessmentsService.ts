@@ -317,7 +317,7 @@ export class AssessmentsService extends MemberService {
     if (assessment.shortName !== SELF_HARM.shortName || questionIndex !== SELF_HARM.questionIndex) return
     if (choiceId === getAllQuestions(assessment)[questionIndex]?.options[0]?.id) return
     void this.overlays.popup.alert({
-      template: t('PHQ9_SCORE_Q9'),
+      template: t('PHQ9_SCORE_Q9') + t('CRISIS_NUMBERS'),
       okText: t('OK_GOT_IT_BTN'),
       staysOnTop: true,
     })
