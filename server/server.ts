@@ -2,6 +2,7 @@ import type { FastifyInstance } from 'fastify'
 import { CONTENT_PORT, SERVER_PORT } from '../scripts/ports.mjs'
 import { hashQuickly } from './account/passwords.ts'
 import { checkSessions, open } from './account/sessions.ts'
+import { startClock, stopClock } from './cast/clock.ts'
 import { contentCollections } from './collections/contentCollections.ts'
 import { prepareDatabase } from './firstData.ts'
 import { openDatabase } from './ground/database.ts'
@@ -43,10 +44,15 @@ export async function startServer({
   })
   acceptSockets(app, testing)
   if (testing) letTestsDirect(app)
+  startClock(testing)
+  subsystems().forEach((subsystem) => subsystem.live?.())
   return {
     address: await app.listen({ port }),
     contentAddress: await content.listen({ port: contentPort }),
-    close: () => Promise.all([app.close(), content.close()]),
+    close() {
+      stopClock()
+      return Promise.all([app.close(), content.close()])
+    },
   }
 }
 

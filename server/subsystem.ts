@@ -3,7 +3,7 @@ import type { WebSocket } from 'ws'
 import type { UserContext } from '../www/js/clientservices/account/userContext.ts'
 import type { Member } from './account/members.ts'
 
-/** The people of a new database. */
+/** Robin, Noa and Ines. The others are found by `castId`. */
 export interface FirstPeople {
   member: number
   coach: number
@@ -22,6 +22,8 @@ export interface Subsystem {
   context?(member: Member): Partial<UserContext>
   /** What an account starts with. */
   welcome?(memberId: number): void
-  /** What a new database holds, so that the screens have something to show. */
+  /** What a new database holds, so that the screens have something to show. Runs once all of its tables are new. */
   firstData?(people: FirstPeople): void
+  /** What the cast does while the server runs, by `every` of `cast/clock.ts`. */
+  live?(): void
 }

@@ -1,6 +1,7 @@
 import { account } from './account/account.ts'
 import { activities } from './activities/activities.ts'
 import { assessments } from './assessments/assessments.ts'
+import { cast } from './cast/cast.ts'
 import { calmingStrategies } from './calmingStrategies/calmingStrategies.ts'
 import { appointments } from './careTeam/appointments.ts'
 import { circleOfSupport } from './circleSupport/circleOfSupport.ts'
@@ -24,6 +25,7 @@ import { thoughts } from './thoughts/thoughts.ts'
 export function subsystems(): Subsystem[] {
   return [
     account(),
+    cast,
     pictures,
     habits,
     progressReport,

@@ -31,6 +31,11 @@ export async function sendFrame(room: string, frame: object) {
   await ask('POST', '/test/frames', { room, frame })
 }
 
+/** The cast acts by a clock that stands still in tests. */
+export async function letCastAct(seconds: number) {
+  await ask('POST', '/test/clock', { seconds })
+}
+
 /** Sends a push, and answers the tokens of the phones that get it. */
 export async function sendPush(member: MadeMember, push: Push): Promise<string[]> {
   return ask('POST', '/test/pushes', { ...push, to: member.id })

@@ -1,4 +1,5 @@
-import { row, run } from '../ground/database.ts'
+import { portraitOf } from '../cast/cast.ts'
+import { row } from '../ground/database.ts'
 import type { Subsystem } from '../subsystem.ts'
 import type { Member } from './members.ts'
 
@@ -18,13 +19,11 @@ export const practitioners: Subsystem = {
       photoUrl TEXT
     );
   `,
-  firstData({ coach, therapist }) {
-    run`INSERT INTO practitioners (id, memberId, title) VALUES (501, ${coach}, 'Health coach')`
-    run`INSERT INTO practitioners (id, memberId, title) VALUES (502, ${therapist}, 'Clinical psychologist')`
-  },
 }
 
 export function practitionerOf({ id: memberId, firstName, lastName }: Member) {
   const found = row<Practitioner>`SELECT id, title, photoUrl FROM practitioners WHERE memberId = ${memberId}`
-  return found && { ...found, firstName: firstName ?? '', lastName: lastName ?? '' }
+  if (!found) return undefined
+  const photoUrl = found.photoUrl ?? portraitOf(memberId)
+  return { ...found, photoUrl, firstName: firstName ?? '', lastName: lastName ?? '' }
 }

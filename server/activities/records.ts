@@ -1,5 +1,5 @@
 import type { ActivityRecord } from '../../www/js/clientservices/activities/activity.ts'
-import { row, rows, run, together } from '../ground/database.ts'
+import { knownId, rows, run, together } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { activityNamed } from './catalogue.ts'
@@ -39,9 +39,8 @@ export const activityTables = `
 export function keepActivity(memberId: number, done: Done): number {
   const { name, localId, metadata, recordedAt = Date.now() } = done
   if (!activityNamed(name)) throw new Refusal(400)
-  const known = row<{ id: number }>`
-    SELECT id FROM activities WHERE memberId = ${memberId} AND localId = ${localId}`
-  if (known) return known.id
+  const known = knownId('activities', { memberId }, localId)
+  if (known) return known
   return together(() => {
     finishHomeworkBy(memberId, name, recordedAt)
     return run`INSERT INTO activities (memberId, name, recordedAt, localId, metadata)

@@ -1,5 +1,5 @@
 import type { AccountGoal, GoalContext, SubGoal } from '../../www/js/clientservices/goals/goal.ts'
-import { row, rows, run, together } from '../ground/database.ts'
+import { knownId, row, rows, run, together } from '../ground/database.ts'
 import { Refusal } from '../ground/refusal.ts'
 
 export type NewGoal = Pick<AccountGoal, 'title' | 'color' | 'createdAt' | 'localId'>
@@ -59,11 +59,8 @@ function timesOf({ createdAt, achievedRecordedAt }: SubGoal) {
 
 /** Answers the id. A goal that is known by its local id is not kept twice. */
 export function keepGoal(memberId: number, { title, color, createdAt, localId }: NewGoal) {
-  const known = row<{
-    id: number
-  }>`SELECT id FROM goals WHERE memberId = ${memberId} AND localId = ${localId}`
   return (
-    known?.id ??
+    knownId('goals', { memberId }, localId) ??
     run`INSERT INTO goals (memberId, localId, title, color, createdAt)
       VALUES (${memberId}, ${localId}, ${title}, ${color}, ${createdAt})`.id
   )
@@ -89,11 +86,8 @@ export function activateGoal(memberId: number, id: number) {
 export function keepStep(memberId: number, step: NewStep) {
   const { goalId, localId, title, day, difficulty, createdAt } = step
   checkGoal(memberId, goalId)
-  const known = row<{
-    id: number
-  }>`SELECT id FROM goalSteps WHERE goalId = ${goalId} AND localId = ${localId}`
   return (
-    known?.id ??
+    knownId('goalSteps', { goalId }, localId) ??
     run`INSERT INTO goalSteps (goalId, localId, title, day, difficulty, createdAt)
       VALUES (${goalId}, ${localId}, ${title}, ${day}, ${difficulty}, ${createdAt})`.id
   )

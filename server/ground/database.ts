@@ -15,12 +15,14 @@ export function openDatabase(file?: string) {
   statements = new Map()
 }
 
-/** Answers whether any of them is new. */
+/** Answers whether all of them are new. */
 export function createTables(schema: string) {
-  const count = () => database.prepare('SELECT count(*) AS count FROM sqlite_master').get()!.count
-  const before = count()
+  const names = [...schema.matchAll(/CREATE TABLE IF NOT EXISTS (\w+)/g)].map(([, name]) => name)
+  const areNew = names.every(
+    (name) => !row`SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ${name}`,
+  )
   database.exec(schema)
-  return count() !== before
+  return areNew
 }
 
 /**
@@ -31,6 +33,19 @@ export function rows<Row>(query: TemplateStringsArray, ...values: Value[]) {
   return prepared(query)
     .all(...values.map(bindable))
     .map((found) => withoutNulls(found) as Row)
+}
+
+/**
+ * The id of what a phone has sent before: it sends it again when the reply got lost. `owner` names the column and
+ * the id of what it belongs to, as in `knownId('goalSteps', { goalId }, localId)`.
+ */
+export function knownId(table: string, owner: Record<string, number>, localId?: string | null) {
+  if (!localId) return undefined
+  const [[column, id]] = Object.entries(owner) as [[string, number]]
+  const found = database
+    .prepare(`SELECT id FROM ${table} WHERE ${column} = ? AND localId = ?`)
+    .get(id, localId)
+  return found && Number(found.id)
 }
 
 export function row<Row>(query: TemplateStringsArray, ...values: Value[]) {

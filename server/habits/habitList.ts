@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify'
-import { together } from '../ground/database.ts'
+import { knownId, together } from '../ground/database.ts'
 import { field, optionalNumber, optionalText } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
@@ -11,7 +11,6 @@ import {
   deleteOwnHabit,
   ownHabitIn,
   ownHabitTables,
-  sentHabit,
   type OwnHabit,
 } from './ownHabits.ts'
 import { habitGoalTables, habitsFor, setGoal, setPlace, track, untrack } from './trackedHabits.ts'
@@ -102,7 +101,7 @@ function knownHabit(memberId: number, id: unknown) {
 /** When the same habit comes again, its newer content counts. */
 function createHabit(memberId: number, localId: string | null, habit: OwnHabit) {
   return together(() => {
-    const id = sentHabit(memberId, localId) ?? addOwnHabit(memberId, localId, habit)
+    const id = knownId('ownHabits', { memberId }, localId) ?? addOwnHabit(memberId, localId, habit)
     saveOwnHabit(memberId, id, habit)
     return id
   })

@@ -81,11 +81,6 @@ export function ownHabits(memberId: number): HabitAndValues[] {
 }
 
 /** By the id that the phone has given it: the same habit may come twice. */
-export function sentHabit(memberId: number, localId: string | null) {
-  return row<{ id: number }>`SELECT id FROM ownHabits WHERE memberId = ${memberId} AND localId = ${localId}`
-    ?.id
-}
-
 export function addOwnHabit(memberId: number, localId: string | null, { name, goalMinimized }: OwnHabit) {
   refuseUsedName(memberId, name)
   return run`INSERT INTO ownHabits (memberId, localId, name, goalMinimized)

@@ -2,6 +2,7 @@ import type { FastifyInstance } from 'fastify'
 import { sendPush, type Push } from '../account/pushes.ts'
 import { open, startSession } from '../account/sessions.ts'
 import { lastCodeTo } from '../ground/outbox.ts'
+import { letTimePass } from '../cast/clock.ts'
 import { sendToRoom } from '../rooms.ts'
 import { orderFault, requestsOf } from './faults.ts'
 import { makeMember, type Wishes } from './newMember.ts'
@@ -18,6 +19,7 @@ export function letTestsDirect(http: FastifyInstance) {
     const { to, fault } = body as { to: number; fault: SocketFault }
     orderSocketFault(to, fault)
   })
+  http.post('/test/clock', open, async ({ body }) => letTimePass((body as { seconds: number }).seconds))
   http.post('/test/frames', open, async ({ body }) => {
     const { room, frame } = body as { room: string; frame: object }
     sendToRoom(room, frame)

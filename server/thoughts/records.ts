@@ -4,7 +4,7 @@ import type {
   ThoughtRecording,
   ThoughtType,
 } from '../../www/js/clientservices/thoughts/thought.ts'
-import { row, rows, run } from '../ground/database.ts'
+import { knownId, row, rows, run } from '../ground/database.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { signedAddress } from '../ground/signedAddress.ts'
 
@@ -68,11 +68,10 @@ export const thoughtTables = `
 
 /** Answers the id of the thought. One that is known takes the newer title. */
 export function keepThought(memberId: number, { localId, title, thoughtType, createdAt }: NewThought) {
-  const known = row<{ id: number }>`
-    SELECT id FROM thoughts WHERE memberId = ${memberId} AND localId = ${localId}`
-  if (known) run`UPDATE thoughts SET title = ${title} WHERE id = ${known.id} AND isArchived = 0`
+  const known = knownId('thoughts', { memberId }, localId)
+  if (known) run`UPDATE thoughts SET title = ${title} WHERE id = ${known} AND isArchived = 0`
   return (
-    known?.id ??
+    known ??
     run`INSERT INTO thoughts (memberId, localId, title, thoughtType, createdAt)
       VALUES (${memberId}, ${localId}, ${title}, ${thoughtType}, ${createdAt})`.id
   )
