@@ -1,4 +1,4 @@
-import { portraitOf } from '../cast/cast.ts'
+import { portraitOf } from '../cast/portraits.ts'
 import { row } from '../ground/database.ts'
 import type { Subsystem } from '../subsystem.ts'
 import type { Member } from './members.ts'

@@ -3,7 +3,6 @@ import { memberByEmail } from '../account/members.ts'
 import { setPreferences } from '../account/preferences.ts'
 import { open } from '../account/sessions.ts'
 import { addSettledMember } from '../account/settledMember.ts'
-import { addressOf } from '../ground/addresses.ts'
 import { row, run } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
 import { Refusal } from '../ground/refusal.ts'
@@ -51,13 +50,6 @@ export const cast: Subsystem = {
 /** The member's id, unless they have left. */
 export function castId(firstName: string) {
   return row<{ memberId?: number }>`SELECT memberId FROM castMembers WHERE firstName = ${firstName}`?.memberId
-}
-
-/** The picture of a coach or therapist. */
-export function portraitOf(memberId: number) {
-  const found = row<{ firstName: string }>`SELECT firstName FROM castMembers WHERE memberId = ${memberId}`
-  const person = people.find(({ firstName }) => firstName === found?.firstName)
-  return person?.work && addressOf(`/pictures/people/${person.firstName}`)
 }
 
 /** All of them sign in with the same password. */
