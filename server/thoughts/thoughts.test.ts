@@ -71,7 +71,6 @@ it('keeps what was finished offline, over user contexts and a restart, until the
   await startApp()
   Object.assign(service(Environment), { serverURL })
   audio = service(AudioService)
-  audio.clearNonPersistedThoughts()
   expect(wordsOf(audio.getThoughts())).toEqual(['third', 'second', 'first'])
   await switchNetwork(true)
   await retrieveUserContext()
@@ -80,17 +79,24 @@ it('keeps what was finished offline, over user contexts and a restart, until the
   expect(wordsOf(audio.getThoughts())).toHaveLength(3)
 })
 
-it('keeps what is being written over a user context and another entry, until the list opens', async () => {
-  const [first, active] = [write('given up'), write('half way')]
-  expect(audio.getThought(first)).toBeUndefined()
-  audio.setActiveThoughtId(active)
+it('keeps a record that is not finished over user contexts, other entries and a restart', async () => {
+  const { id } = audio.beginThought('THOUGHTS_ACTIVITY_TRAPS', 'TRAPS')
+  audio.addRecording(undefined, undefined, 'thought', 8, id, 'half way')
   await finish('a note in between')
   await retrieveUserContext()
-  expect(wordsOf(audio.getThoughts())).toEqual(['a note in between', 'half way'])
-  audio.clearActiveThoughtId()
-  audio.clearNonPersistedThoughts()
   expect(wordsOf(audio.getThoughts())).toEqual(['a note in between'])
   expect(audio.getThoughtCount()).toBe(1)
+
+  await vi.waitUntil(() => securely.get('offlineDrafts')?.includes('half way'))
+  await startApp()
+  audio = service(AudioService)
+  const goesOn = audio.beginThought('THOUGHTS_ACTIVITY_TRAPS', 'TRAPS')
+  expect(wordsOf([goesOn, audio.beginThought('THOUGHTS_ACTIVITY_BLAME', 'BLAME')])).toEqual([
+    'half way',
+    undefined,
+  ])
+  audio.giveUpThought(id)
+  expect(audio.beginThought('THOUGHTS_ACTIVITY_TRAPS', 'TRAPS').recordings).toEqual({})
 })
 
 it('renames and deletes what the server may have only in part', async () => {

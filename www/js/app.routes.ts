@@ -108,7 +108,7 @@ export const routes = [
     home('app.contributingfactorscomplete', '/thoughts/text/contributingfactorscomplete?thoughtId&completed'),
     home('app.generictextthoughts-help', '/thoughts/text/generic/help?intro&activityType&stepIndex&numSteps&thoughtId&option'),
     home('app.textthoughts-journalreview', '/thoughts/text/journalreview?thoughtId'),
-    home('app.journal-record', '/thoughts/record?src&maxTime&journalType', { reloadOnSearch: false, data: { audioPrefix: 'journal', nextState: '', helpState: 'app.rethink-record-help', nextHelpState: '', nextHelpStatePreference: '', clearRethinkState: true } }),
+    home('app.journal-record', '/thoughts/record?src&maxTime&journalType', { reloadOnSearch: false, data: { audioPrefix: 'journal', nextState: '', helpState: 'app.rethink-record-help', nextHelpState: '', nextHelpStatePreference: '', clearRethinkState: false } }),
     home('app.textthoughts-record', '/thoughts/text/record'),
     home('app.textthoughts-record-help', '/thoughts/text/record/help?intro'),
     home('app.textthoughts-analyze-help', '/thoughts/text/analyze/help?intro'),

@@ -50,16 +50,15 @@ export class Drafts extends Service {
   /** With every letter. */
   keep<Place extends DraftPlace>(place: Place, content: DraftForms[Place]) {
     this.drafts[place] = { userId: this.userId, content }
-    this.unwritten.add(place)
-    this.timer ??= setTimeout(() => void this.store(), SOON)
+    this.storeSoon(place)
   }
 
   /** Once the server has it or an offline queue keeps it, or when the member has given it up. */
   drop(place: DraftPlace) {
     if (!this.drafts[place]) return
     delete this.drafts[place]
-    this.unwritten.add(place)
-    void this.store()
+    // Not before the queue that takes it over has stored it.
+    this.storeSoon(place)
   }
 
   /** Once it is known who the member is. What anybody else has left goes. Never rejects. */
@@ -100,6 +99,11 @@ export class Drafts extends Service {
       // The storage has told of it; the next letter tries again.
       for (const place of places) unwritten.add(place)
     }
+  }
+
+  private storeSoon(place: string) {
+    this.unwritten.add(place)
+    this.timer ??= setTimeout(() => void this.store(), SOON)
   }
 
   private async read(userId: number) {

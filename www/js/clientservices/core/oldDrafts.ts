@@ -3,14 +3,15 @@ import { StorageService } from './storageService.ts'
 import { storedRecord } from './storedRecord.ts'
 
 /** Earlier versions kept each under a key of its own. */
-const KEYS = ['moodDraft', 'cardTexts', 'offlineSignUp'] as const
+const KEYS = ['moodDraft', 'cardTexts', 'offlineSignUp', 'activeSources'] as const
 
 /** Takes over what the member had begun before an update, and answers it by its place. */
 export async function takeOldDrafts(newKey: string) {
-  const [mood, cards, signUp] = await Promise.all(KEYS.map((key) => storedRecord<object>(key)))
+  const [mood, cards, signUp, recordings] = await Promise.all(KEYS.map((key) => storedRecord<object>(key)))
   const byPlace = [
     ['mood', mood],
     ['signUp', signUp],
+    ['recordings', recordings],
     ...Object.entries(cards ?? {}).map(([id, text]) => [`card ${id}`, text as string] as const),
   ] as const
   const drafts = Object.fromEntries(

@@ -22,7 +22,7 @@ export class AddTagsCtrl extends ThoughtStepCtrl {
     const stored = this.recordingObject?.tags ?? []
     if (stored.length > 0) {
       for (const { tagString = '', tagSpan = 0 } of stored) this.createTag(tagString, tagSpan)
-      this.tagChanged(this.tags.at(-1)!)
+      this.createTag()
     } else {
       this.createTag(t('MY_FAULT'), 100)
       this.createTag()
@@ -69,12 +69,13 @@ export class AddTagsCtrl extends ThoughtStepCtrl {
   }
 
   nextStep() {
-    this.storeFactors()
+    this.storeFactors(({ tagSpan }) => tagSpan > 0)
     this.finishRecord()
   }
 
-  private storeFactors() {
-    const counting = this.tags.filter(({ tagString, tagSpan }) => tagString && tagSpan > 0)
+  /** Until the end also those without a share. */
+  private storeFactors(counts: (factor: Factor) => boolean = () => true) {
+    const counting = this.tags.filter((factor) => factor.tagString && counts(factor))
     this.storeTags(
       counting.map(({ tagString, tagSpan, tagTime }) => ({
         ...{ tagString: cleanTagText(tagString), tagTypeString: 'negative' },

@@ -13,6 +13,7 @@ export class DistortionTextPatternsCtrl extends GenericTextThoughtsCtrl {
     super(state)
     // The answers are its tags: it has no text of its own.
     if (!this.recordingObject) super.storeAnswer('')
+    this.thought ||= this.recordingObject?.tags?.[this.tagIndex]?.tagString ?? ''
   }
 
   override getStepName() {

@@ -1,4 +1,5 @@
 import type { RecordingTag } from '../../clientservices/thoughts/thought.ts'
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
 import { ThoughtStepCtrl } from './thoughtStepCtrl.ts'
 
@@ -16,6 +17,19 @@ export class EvidenceQuestionsCtrl extends ThoughtStepCtrl {
   isShowingHelp = false
   isShowingNotes = false
 
+  constructor(state: ScreenState) {
+    super(state)
+    // Where the phone has ended the app, or after a look at the help.
+    const given = this.recordingObject?.tags ?? []
+    if (!this.audio.isUnfinished(this.thoughtObject) || given.length >= this.answers.length) return
+    Object.assign(this.answers, given)
+    this.index = given.length
+    const note = this.thoughts.getThoughtText(this.thoughtId, this.noteKey)
+    if (!note) return
+    this.setPositive()
+    this.note = note
+  }
+
   get thought() {
     return this.recordingObject?.notes ?? ''
   }
@@ -26,6 +40,11 @@ export class EvidenceQuestionsCtrl extends ThoughtStepCtrl {
 
   set note(text: string) {
     this.answers[this.index]!.tagString = text
+    this.thoughts.setThoughtText(this.thoughtId, this.noteKey, text)
+  }
+
+  private get noteKey() {
+    return `${this.stepIndex}.${this.index}`
   }
 
   getQuestionText() {
@@ -56,10 +75,8 @@ export class EvidenceQuestionsCtrl extends ThoughtStepCtrl {
 
   /** The same for a note and for none. */
   goOn() {
-    if (this.index === EVIDENCE_QUESTIONS.length - 1) {
-      this.storeTags(this.answers)
-      return this.finishRecord()
-    }
+    this.storeTags(this.answers.slice(0, this.index + 1))
+    if (this.index === EVIDENCE_QUESTIONS.length - 1) return this.finishRecord()
     this.isShowingNotes = this.isShowingHelp = false
     this.index++
   }

@@ -36,11 +36,11 @@ export class EvidenceTextThoughtsCtrl extends ThoughtStepCtrl {
   }
 
   getEvidenceForExample() {
-    return this.step.forExample ? t(this.step.forExample) : ''
+    return this.step.forExample ? `${t('EXAMPLES')} ${t(this.step.forExample)}` : ''
   }
 
   getEvidenceAgainstExample() {
-    return this.step.againstExample ? t(this.step.againstExample) : ''
+    return this.step.againstExample ? `${t('EXAMPLES')} ${t(this.step.againstExample)}` : ''
   }
 
   nextStep() {

@@ -20,7 +20,7 @@ export class GenericTextThoughtsCtrl extends ThoughtStepCtrl {
   }
 
   getStepExample() {
-    return this.step.example ? `${t(this.step.example)} ${t('TAP_TO_START')}` : ''
+    return this.step.example ? `${t('EXAMPLES')} ${t(this.step.example)} ${t('TAP_TO_START')}` : ''
   }
 
   getNextStepText() {
@@ -30,7 +30,9 @@ export class GenericTextThoughtsCtrl extends ThoughtStepCtrl {
 
   nextStep() {
     if (!this.hasText) return
-    this.storeAnswer(cleanString(this.thought))
+    const answer = cleanString(this.thought)
+    // What later steps have made of it goes with another answer only.
+    if (answer !== this.recordingObject?.notes) this.storeAnswer(answer)
     this.thoughts.setThoughtText(this.thoughtId, this.draftKey, '')
     this.goToNextStep()
   }

@@ -12,8 +12,15 @@ const TEXTS = {
 
 /** A journal that is spoken. */
 export class JournalRecordCtrl extends RethinkRecordCtrl {
-  private readonly journalType =
-    (['gratitude', 'positivity'] as const).find((type) => type === this.state.params.journalType) ?? 'journal'
+  private get journalType() {
+    const { journalType } = this.state.params
+    return (['gratitude', 'positivity'] as const).find((type) => type === journalType) ?? 'journal'
+  }
+
+  /** Words of thanks never end up as another kind of journal. */
+  protected override get sourceKey() {
+    return this.journalType
+  }
 
   getJournalTitle() {
     return t(TEXTS[this.journalType].title)

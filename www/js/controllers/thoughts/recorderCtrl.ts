@@ -30,7 +30,7 @@ export abstract class RecorderCtrl extends ScreenCtrl {
   readonly maxTime = Number(this.state.params.maxTime) || LONGEST
   /** The name of the file. */
   src = ''
-  mediaRec: OpenRecording = this.initializeSource(this.audio.getActiveSource(this.audioPrefix))
+  mediaRec: OpenRecording = this.initializeSource(this.audio.getActiveSource(this.sourceKey))
   /** The microphone is on. */
   recording = false
   /** Something was spoken, and more can follow. */
@@ -51,6 +51,17 @@ export abstract class RecorderCtrl extends ScreenCtrl {
     )
     // Nobody expects to be heard there, and phones record silence.
     this.on('event:appPaused', () => this.recording && this.stopRecording())
+  }
+
+  override entered() {
+    // Nothing can be added to what an earlier run has recorded.
+    if (this.elapsedTime > 0 && !this.canRecord() && this.elapsedTime < this.maxTime)
+      this.general.showToast(t('RECORDING_OF_EARLIER'))
+  }
+
+  /** Under which its file is found again. */
+  protected get sourceKey() {
+    return this.audioPrefix
   }
 
   get elapsedTime() {
@@ -147,7 +158,7 @@ export abstract class RecorderCtrl extends ScreenCtrl {
       this.thoughts.incrementRecordingId()
       const ending = this.environment.isAndroid() ? '.amr' : '.m4a'
       this.src = this.audioPrefix + this.thoughts.getRecordingId() + ending
-      this.audio.setActiveSource(this.audioPrefix, this.src)
+      this.audio.setActiveSource(this.sourceKey, this.src)
     }
     return this.thoughts.loadMedia(this.src, [this.state.name, this.helpState])
   }

@@ -5,6 +5,7 @@ import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { AudioService } from '../../clientservices/thoughts/audioService.ts'
+import type { ThoughtRecord } from '../../clientservices/thoughts/thought.ts'
 import type { ThoughtId } from '../../clientservices/thoughts/thoughtIds.ts'
 import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -79,9 +80,9 @@ export abstract class ReplayPlayerCtrl extends ScreenCtrl {
   }
 
   private async load() {
-    const recording = this.findRecording()
-    const content = recording && (await this.media.getCacheRecordingBinary(recording.path).catch(() => {}))
-    if (!content) return this.leave()
+    const found = await this.findRecording()
+    if (!found) return this.leave()
+    const { recording, content } = found
     const sound = await soundDecoder.decode(content)
     const player = await this.media.loadRecording(recording.path, (status) => this.followPlayer(status))
     if (player) this.onEnd(() => player.release())
@@ -91,26 +92,31 @@ export abstract class ReplayPlayerCtrl extends ScreenCtrl {
     // The recorder has counted whole seconds; the player knows better once it plays.
     this.duration = sound?.duration ?? Number(this.state.params.duration ?? 0)
     this.seekTo(this.replay.position)
-    this.createThought(recording.name, recording.path)
+    this.beginThought(recording.name, recording.path)
     this.loading = false
     if (!sound) void this.overlays.showAlert(t('THOUGHTS_PHONE_RENDERING_PROMPT'))
   }
 
-  /** Once this screen has made a thought of it, only that knows its file. */
-  private findRecording() {
+  /** What was just spoken, or what an earlier visit to this screen has made a thought of. */
+  private async findRecording() {
+    const spoken = this.audio.unfinishedThoughts.map(({ recordings }) => recordings.thought).reverse()
+    const kept = spoken.map((recording) => ({ name: recording?.title, path: recording?.localUrl }))
     const name = this.audio.getActiveSource('thoughts')
-    if (name) return { name, path: this.audio.getSpokenFile(name)!.path }
-    const unfinished = this.audio.getThoughts().filter((thought) => this.audio.isUnfinished(thought))
-    const spoken = unfinished.map(({ recordings }) => recordings.thought).find((found) => found?.localUrl)
-    return spoken && { name: spoken.title!, path: spoken.localUrl! }
+    const path = name && this.audio.getSpokenFile(name)!.path
+    for (const recording of [{ name, path }, ...kept]) {
+      if (!recording.path) continue
+      const content = await this.media.getCacheRecordingBinary(recording.path).catch(() => {})
+      if (content) return { recording: recording as { name: string; path: string }, content }
+    }
+    return undefined
   }
 
-  /** In place of the one that an earlier look at this screen has made. */
-  private createThought(name: string, path: string) {
-    this.audio.clearActiveThoughtId()
-    this.thoughtId = this.audio.createThought('THOUGHTS_ACTIVITY_REFRAME').id
+  private beginThought(name: string, path: string) {
+    const isIt = ({ recordings }: ThoughtRecord) => recordings.thought?.localUrl === path
+    const begun = this.audio.unfinishedThoughts.find(isIt)
+    this.thoughtId = (begun ?? this.audio.createThought('THOUGHTS_ACTIVITY_REFRAME', 'AUDIO_DISTORTIONS')).id
     this.audio.setActiveThoughtId(this.thoughtId)
-    this.audio.addRecording(path, name, 'thought', this.duration, this.thoughtId)
+    if (!begun) this.audio.addRecording(path, name, 'thought', this.duration, this.thoughtId)
   }
 
   /** An old link leads to a recording that is gone. */

@@ -83,8 +83,8 @@ it('marks traps where they are heard, and keeps them over a look at the help', a
 
   replay.nextStep()
   replay.nextStep()
-  const { thoughts } = service(AudioService).audioContext
   const tag = { tagString: 'judging,mind_reading', tagTypeString: 'negative', tagTime: 2.9 }
+  const thoughts = service(AudioService).unfinishedThoughts
   expect(thoughts.map(({ recordings }) => recordings.thought)).toMatchObject([
     { title: 'thoughts1.m4a', duration: 20, tags: [tag] },
   ])

@@ -29,6 +29,9 @@ export class RethinkReplayCtrl extends ReplayPlayerCtrl {
     this.whileShown(() =>
       service(BackOverrideService).addBackButtonOverride({
         message: t('THOUGHTS_GO_BACK_PROMPT'),
+        confirmed: () => {
+          if (this.thoughtId) this.audio.giveUpThought(this.thoughtId)
+        },
       }),
     )
   }

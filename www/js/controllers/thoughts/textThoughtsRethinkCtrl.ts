@@ -11,7 +11,7 @@ export class TextThoughtsRethinkCtrl extends ThoughtStepCtrl {
   private readonly words = wordsOf(this.recording?.notes)
   private readonly highlights = inOrder(this.recording?.tags ?? [])
   /** The kinder words, by the ordinal of their passage. */
-  analyzeTags: Record<number, string> = {}
+  analyzeTags: Record<number, string> = this.keptWords()
   readonly reframed = this.derived(() => reframe(this.words, this.highlights, this.analyzeTags))
   /** The passage that is being answered. */
   passage = { text: '', ordinal: 0 }
@@ -41,14 +41,14 @@ export class TextThoughtsRethinkCtrl extends ThoughtStepCtrl {
 
   replacethought() {
     if (!this.hasReplacementText) return
-    this.analyzeTags[this.passage.ordinal] = this.replacementText.trim().replace(/\s{2,}/g, ' ')
+    this.setWords(this.passage.ordinal, this.replacementText.trim().replace(/\s{2,}/g, ' '))
     this.closeReplaceModal()
     this.hideHints()
   }
 
   removeReplacement(ordinal: number) {
     this.shownOrdinal = undefined
-    delete this.analyzeTags[ordinal]
+    this.setWords(ordinal, '')
   }
 
   finish() {
@@ -64,5 +64,23 @@ export class TextThoughtsRethinkCtrl extends ThoughtStepCtrl {
     )
     recording.tags = tags
     this.finishRecord()
+  }
+
+  /** Those of an earlier visit to this step, as far as their passages are still marked. */
+  private keptWords() {
+    const kept = this.highlights.map((_, ordinal) =>
+      this.thoughts.getThoughtText(this.thoughtId, this.keyOf(ordinal)),
+    )
+    return { ...kept } as Record<number, string>
+  }
+
+  private setWords(ordinal: number, text: string) {
+    this.analyzeTags[ordinal] = text
+    this.thoughts.setThoughtText(this.thoughtId, this.keyOf(ordinal), text)
+  }
+
+  private keyOf(ordinal: number) {
+    const { tagTime, tagSpan = 1 } = this.highlights[ordinal]!
+    return `${this.stepIndex}.${this.words.slice(tagTime, tagTime + tagSpan).join(' ')}`
   }
 }

@@ -158,3 +158,45 @@ it('finds what was written after a look at the help, also when a link has opened
   await router.back()
   expect(new GenericTextThoughtsCtrl(router.current!).thought).toBe('Half a sentence')
 })
+
+it.each([
+  ['traps', DistortionTextThoughtsCtrl, { tags: [highlight] }],
+  ['evidence', EvidenceQuestionsCtrl, { tags: questions }],
+  ['beliefs', CoreBeliefsCtrl, { tags: chain }],
+] as const)(
+  'keeps what a later step of %s has made of an answer that stays the same',
+  async (kind, Ctrl, made) => {
+    const router = service(RouterService)
+    const audio = service(AudioService)
+    const { id } = audio.beginThought('', kind.toUpperCase() as 'TRAPS')
+    const flow = thoughtFlow(kind)
+    const open = async (stepIndex: number) => {
+      const { route } = flow.steps[stepIndex]!
+      await router.go(route, { activityType: kind, stepIndex, numSteps: 3, thoughtId: id } as never)
+      return new (stepIndex ? Ctrl : GenericTextThoughtsCtrl)(router.current!)
+    }
+    for (const stepIndex of [0, 1]) goOn(await open(stepIndex))
+    const first = (await open(0)) as GenericTextThoughtsCtrl
+    first.nextStep()
+    expect(audio.getThought(id)!.recordings.thought).toMatchObject({ notes, ...made })
+    // Another answer begins anew.
+    const again = (await open(0)) as GenericTextThoughtsCtrl
+    again.thought = 'Something else'
+    again.nextStep()
+    expect(audio.getThought(id)!.recordings.thought!.tags).toBeUndefined()
+  },
+)
+
+it('keeps the shares of what played a part over a look at the help', async () => {
+  const router = service(RouterService)
+  const { id } = service(AudioService).beginThought('', 'BLAME')
+  service(AudioService).addRecording(undefined, undefined, 'event', 4, id, 'Late')
+  const params = { activityType: 'blame', stepIndex: 1, numSteps: 2, thoughtId: id }
+  await router.go('app.contributingfactorstextthoughts', params)
+  const step = new AddTagsCtrl(router.current!)
+  goOn(step)
+  step.onTouch()
+  step.setPercentage(step.tags[0]!, 20)
+  const again = new AddTagsCtrl(router.current!)
+  expect(again.tags.map(({ tagSpan }) => tagSpan)).toEqual([20, 80, 0])
+})

@@ -59,12 +59,12 @@ export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
     this.closeThoughtModal()
     const chosen = this.thoughtOptions.find(({ checked }) => checked)?.value
     if (chosen === 'voice') return this.launchRecorder()
-    const { activityDisplay, activityId, steps } = thoughtFlow(this.launched)
+    const { activityDisplay, activityId, steps, thoughtType } = thoughtFlow(this.launched)
     const params = {
       activityType: this.launched,
       stepIndex: 0,
       numSteps: chosen === 'cycle' ? steps.length - 1 : steps.length,
-      thoughtId: this.audio.createThought(activityDisplay).id,
+      thoughtId: this.audio.beginThought(activityDisplay, thoughtType).id,
     }
     if (this.activities.hasCompletedActivity(activityId))
       void this.navigation.navigate(steps[0]!.route, params)
@@ -74,6 +74,8 @@ export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
   private launchRecorder() {
     if (this.launched !== 'reframe')
       void this.navigation.navigate('app.journal-record', { journalType: this.launched })
+    else if (this.audio.unfinishedThoughts.some(({ thoughtType }) => thoughtType === 'AUDIO_DISTORTIONS'))
+      void this.navigation.navigate('app.rethink-replay')
     else if (this.account.getUserPreference('completed_rethink_intro_record'))
       void this.navigation.navigate('app.rethink-record')
     else void this.navigation.navigate('app.rethink-record-help', { intro: true })

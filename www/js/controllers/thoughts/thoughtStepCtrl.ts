@@ -1,6 +1,7 @@
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { KeyboardService } from '../../clientservices/core/keyboardService.ts'
 import { BackOverrideService } from '../../clientservices/shell/backOverrideService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -12,8 +13,6 @@ import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.t
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
-
-const WARNS_AFTER = 500
 
 /** What every step of a written record shares: its place among the others, its thought, the ways out of it. */
 export abstract class ThoughtStepCtrl extends ScreenCtrl {
@@ -32,24 +31,27 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
   readonly numSteps = Number(this.state.params.numSteps) || this.activity.steps.length
   readonly step = this.activity.steps[this.stepIndex] ?? this.activity.steps[0]!
   private readonly found = this.audio.getThought(String(this.state.params.thoughtId))
-  private readonly opened = this.found ?? this.audio.createThought(this.activity.name)
+  private readonly opened =
+    this.found ?? this.audio.beginThought(this.activity.name, this.activity.thoughtType)
   readonly thoughtId = this.opened.id
   showHints = true
 
   constructor(state: ScreenState) {
     super(state)
+    // On later steps the way back leads to what was written before, and nothing is lost.
+    if (this.stepIndex > 0 || !this.audio.isUnfinished(this.opened)) return
     this.whileShown(() =>
       service(BackOverrideService).addBackButtonOverride({
         message: t('THOUGHTS_GO_BACK_PROMPT'),
+        confirmed: () => this.audio.giveUpThought(this.thoughtId),
       }),
     )
-    // An entry that is written elsewhere meanwhile does not put an end to this one.
-    this.audio.setActiveThoughtId(this.thoughtId)
-    if (!this.environment.isOnline())
-      this.later(WARNS_AFTER, () => void this.overlays.showWarning(t('THOUGHTS_OFFLINE_PROMPT')))
   }
 
   override entered() {
+    // Without a window over the field.
+    if (this.stepIndex === 0 && !this.environment.isOnline())
+      service(GeneralService).showToast(t('THOUGHTS_OFFLINE_PROMPT'))
     if (this.found) return
     // An old link leads into the middle of a record that is gone.
     if (this.stepIndex > 0) void this.navigation.navigate('app.thoughts-list', {}, { replace: true })
@@ -131,5 +133,6 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
     if (this.recordingObject) this.recordingObject.tags = []
     for (const { tagString, tagTypeString, tagTime, tagSpan } of tags)
       this.audio.addTag(this.thoughtObject, this.step.type, tagString, tagTypeString, tagTime, tagSpan)
+    this.audio.keepThought(this.thoughtObject)
   }
 }

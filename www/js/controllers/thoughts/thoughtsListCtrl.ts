@@ -16,17 +16,13 @@ export class ThoughtsListCtrl extends ThoughtDetailsCtrl {
 
   /** Newest first. */
   readonly thoughts = this.derived(() =>
-    this.audio
-      .getThoughts()
-      .filter((thought) => !this.audio.isUnfinished(thought))
-      .sort((one, other) => other.createdAt - one.createdAt),
+    [...this.audio.getThoughts()].sort((one, other) => other.createdAt - one.createdAt),
   )
   loadingMoreThoughts = false
 
   constructor(state: ScreenState) {
     super(state, ['thoughts', 'rethink'])
     this.audio.clearActiveThoughtId()
-    this.audio.clearNonPersistedThoughts()
     // Before the member's preferences are there, nobody knows whether the tool is new to them.
     this.onNowOrLater('event:userContextInitialized', () => introduceTool('thoughts'))
   }
