@@ -44,7 +44,12 @@ test('keeps every word of a record: help, a restart, a step back, no network and
   await press(page, 'Next step')
   await passIntroduction(page, 'Step 2: Thinking traps')
   await press(page, 'Go back')
-  await press(page, 'Confirm')
+  await expect(field).toHaveValue('I missed the bus and now the day is ruined')
+  // The list puts no end to it: the same kind goes on.
+  await page.goto('/#/app/thoughts/list')
+  await press(page, 'Thinking traps.')
+  await press(page, 'Start')
+  await passIntroduction(page, 'Step 1: The thought')
   await expect(field).toHaveValue('I missed the bus and now the day is ruined')
   await press(page, 'Next step')
   await passIntroduction(page, 'Step 2: Thinking traps')
