@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import type { GroupPostData } from '../../www/js/clientservices/community/groups.ts'
-import { field, optionalNumber, text } from '../ground/input.ts'
+import { field, optionalNumber, optionalText, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { addHopeBoard, hopeBoardTables, postToHopeBoard } from './hopeBoards.ts'
@@ -21,6 +21,7 @@ export const groups: Subsystem = {
         groupId: optionalNumber(request, 'groupId') ?? 0,
         title: text(request, 'title', LONGEST_POST),
         postData: postDataIn(request),
+        localId: optionalText(request, 'localId', 64),
       }),
     )
   },

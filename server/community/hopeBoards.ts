@@ -17,6 +17,12 @@ export const hopeBoardTables = `
     postData TEXT NOT NULL,
     createdAt INTEGER NOT NULL
   );
+  CREATE TABLE IF NOT EXISTS hopePostIds (
+    groupId INTEGER NOT NULL REFERENCES hopeBoards ON DELETE CASCADE,
+    localId TEXT NOT NULL,
+    postId INTEGER NOT NULL REFERENCES hopePosts ON DELETE CASCADE,
+    PRIMARY KEY (groupId, localId)
+  );
 `
 
 export function addHopeBoard(memberId: number) {
@@ -27,15 +33,30 @@ export function hopeBoardOf(memberId: number) {
   return row<{ id: number }>`SELECT id FROM hopeBoards WHERE memberId = ${memberId}`?.id
 }
 
+interface NewPost {
+  groupId: number
+  title: string
+  postData: GroupPostData[]
+  /** By which a post is known again that comes twice. */
+  localId?: string | null
+}
+
 /** Only the member writes there. */
 export function postToHopeBoard(
   { id: creatorId, publicName }: { id: number; publicName?: string | null },
-  { groupId, title, postData }: { groupId: number; title: string; postData: GroupPostData[] },
+  { groupId, title, postData, localId }: NewPost,
 ): GroupPost {
   if (groupId !== hopeBoardOf(creatorId)) throw new Refusal(404)
   const createdAt = Date.now()
-  const { id } = run`INSERT INTO hopePosts (groupId, title, postData, createdAt)
-    VALUES (${groupId}, ${title}, ${JSON.stringify(postData)}, ${createdAt})`
+  const known = row<{
+    id: number
+  }>`SELECT postId AS id FROM hopePostIds WHERE groupId = ${groupId} AND localId = ${localId}`
+  const id =
+    known?.id ??
+    run`INSERT INTO hopePosts (groupId, title, postData, createdAt)
+      VALUES (${groupId}, ${title}, ${JSON.stringify(postData)}, ${createdAt})`.id
+  if (!known && localId)
+    run`INSERT INTO hopePostIds (groupId, localId, postId) VALUES (${groupId}, ${localId}, ${id})`
   const counts = { ups: 0, score: 0, comments: 0 }
   return { id, groupId, title, creatorId, creatorNickname: publicName, createdAt, ...counts }
 }

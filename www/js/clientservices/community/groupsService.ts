@@ -13,8 +13,13 @@ export class GroupsService extends Service {
   }
 
   /** Writes to a community, a chat or, with the member's `personalGroupId`, to the hope board. */
-  async createGroupPost(groupId: number, title: string, postData: GroupPostData[] = []) {
-    const body = { groupId, title, postData, mentionedPractitionersIds: [] }
+  async createGroupPost(
+    groupId: number,
+    title: string,
+    postData: GroupPostData[] = [],
+    localId: string = crypto.randomUUID(),
+  ) {
+    const body = { groupId, title, postData, mentionedPractitionersIds: [], localId }
     return (await this.authHttp.post<GroupPost>('/groups/post', body)).data
   }
 

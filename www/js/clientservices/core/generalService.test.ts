@@ -35,9 +35,9 @@ it.each([
 it('names days and times by the clock of the device', () => {
   const newYearsEve = new Date(2024, 11, 31, 23, 30)
   expect(general.getDayString(newYearsEve)).toBe('2024-12-31')
-  expect(general.getDateDisplay(new Date(2024, 2, 5))).toBe('3/5/24')
+  expect(general.getDateDisplay(new Date(2024, 2, 5))).toBe('March 5, 2024')
   const times = [new Date(2024, 0, 1, 0, 5), new Date(2024, 0, 1, 12, 30), newYearsEve]
-  expect(times.map((time) => general.getMinuteDisplay(time))).toEqual(['12:05AM', '12:30PM', '11:30PM'])
+  expect(times.map((time) => general.getMinuteDisplay(time))).toEqual(['12:05 AM', '12:30 PM', '11:30 PM'])
 })
 
 it.each([

@@ -53,15 +53,13 @@ export class GeneralService extends Service {
     return `${day.getUTCFullYear()}-${twoDigits(day.getUTCMonth() + 1)}-${twoDigits(day.getUTCDate())}`
   }
 
-  /** Such as 3/5/24. */
+  /** As the member's language writes it. */
   getDateDisplay(date: Date) {
-    return `${date.getMonth() + 1}/${date.getDate()}/${String(date.getFullYear()).slice(2)}`
+    return formatDate(date, 'LL')
   }
 
-  /** Such as 5:07PM. */
   getMinuteDisplay(date: Date) {
-    const hour = date.getHours()
-    return `${hour % 12 || 12}:${twoDigits(date.getMinutes())}${hour < 12 ? 'AM' : 'PM'}`
+    return formatDate(date, 'LT')
   }
 
   getDifferenceInDays(first: Date | number, second: Date | number) {

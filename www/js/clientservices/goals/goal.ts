@@ -36,6 +36,8 @@ export interface SubGoal extends KnownById {
   actualDifficulty?: number
   createdAt: number
   createdAtString?: string
+  /** Never sent. */
+  isMadeOffline?: boolean
   achievedRecordedAt?: number | null
   achievedRecordedAtString?: string
 }

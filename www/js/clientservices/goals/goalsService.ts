@@ -4,6 +4,7 @@ import { service } from '../../foundation/reactive.ts'
 import { generateGUID } from '../../helpers/texts.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { AccountService } from '../account/accountService.ts'
+import { Environment } from '../core/environmentService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { allSteps, hasId, isAchieved, type AccountGoal, type GoalId, type SubGoal } from './goal.ts'
 import { GoalRecords } from './goalRecords.ts'
@@ -86,6 +87,7 @@ export class GoalsService extends GoalRecords {
       day,
       difficulty,
       createdAt: Date.now(),
+      isMadeOffline: !service(Environment).isOnline(),
     }
     return this.save({ kind: 'addSubGoal', record: step })
   }

@@ -1,8 +1,9 @@
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { getNuxGoals } from '../../clientservices/goals/nuxGoals.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
-import type { TextKey } from '../../texts.ts'
+import { t, type TextKey } from '../../texts.ts'
 import { goalTitleError } from './goalTitle.ts'
 
 /** A goal to choose from the suggested ones, or one in the member's own words. Its first steps come next. */
@@ -13,7 +14,7 @@ export class AddGoalPageCtrl extends ScreenCtrl {
   readonly nuxGoals = getNuxGoals()
   readonly title: TextKey = this.isCustom ? 'CREATE_A_GOAL' : 'ADD_GOAL'
   readonly description: TextKey = this.describe()
-  goal = { title: '' }
+  goal = { title: this.earlierTitle() }
 
   get error() {
     return goalTitleError(this.goal.title)
@@ -31,6 +32,12 @@ export class AddGoalPageCtrl extends ScreenCtrl {
 
   goToCustomGoal() {
     void this.navigation.navigate('app.goals-add-your-own-goal', { origin: 'add-goal-pre-def' })
+  }
+
+  /** Of a goal in the member's own words that has steps, and was never saved. */
+  private earlierTitle() {
+    const { title = '' } = service(Drafts).get('newGoal') ?? {}
+    return getNuxGoals().some((key) => t(key) === title) ? '' : title
   }
 
   private describe(): TextKey {

@@ -1,28 +1,48 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { GroupsService } from '../../clientservices/community/groupsService.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { isStale, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
-import { ModalCtrl } from '../../foundation/modalCtrl.ts'
+import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
+
+declare module '../../clientservices/core/drafts.ts' {
+  interface DraftForms {
+    motivation: { text: string; localId: string }
+  }
+}
 
 /** Why a goal matters: the answer goes to the member's hope board. */
 export class GoalMotivationCtrl extends ModalCtrl {
   private readonly account = service(AccountService)
+  private readonly drafts = service(Drafts)
   private readonly groups = service(GroupsService)
   private readonly overlays = service(OverlayService)
   private readonly paths = service(PathService)
-  text = ''
+  text = this.drafts.get('motivation')?.text ?? ''
+  /** By which the server knows it again when its reply got lost. */
+  private readonly localId = this.drafts.get('motivation')?.localId ?? crypto.randomUUID()
   posting = false
   posted = false
+
+  constructor(instance: ModalInstance) {
+    super(instance)
+    this.watch(
+      () => this.text,
+      (text) => this.drafts.keep('motivation', { text, localId: this.localId }),
+    )
+  }
 
   async setGoalMotivation() {
     if (this.posting || !this.text) return
     this.posting = true
     try {
-      await this.groups.createGroupPost(this.account.getAccountUser().user!.personalGroupId!, this.text)
+      const { personalGroupId } = this.account.getAccountUser().user!
+      await this.groups.createGroupPost(personalGroupId!, this.text, [], this.localId)
       this.posted = true
+      this.drafts.drop('motivation')
       void this.account.setUserPreference('set_goal_motivation', true)
       // It reads the preference.
       this.paths.checkPathMotivationProgress()

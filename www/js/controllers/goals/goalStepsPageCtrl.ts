@@ -65,6 +65,11 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
       () => JSON.stringify(this.getSubGoalListItems()),
       () => (this.subGoalListItems = this.getSubGoalListItems()),
     )
+    // Deleted on another phone: the form must not turn into that of another step.
+    this.watch(
+      () => this.isRating && !this.subGoals.some((step) => hasId(step, this.ratedId)),
+      (isGone) => isGone && this.closeRating(),
+    )
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
   }
 
@@ -100,7 +105,8 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
   }
 
   openRating(step?: SubGoal) {
-    this.ratedId = step?.id
+    // The one that stays when the server has the step.
+    this.ratedId = step?.localId ?? step?.id
     this.isRating = true
   }
 
@@ -160,7 +166,9 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
 
   private async leaveUnsaved() {
     const isSure = await this.ask('LEAVE_ADD_SUBGOALS_PAGE_CONFIRM', 'LEAVE_ADD_SUBGOALS_PAGE_CONFIRM_BTN')
-    if (isSure) this.navigation.goBack()
+    if (!isSure) return
+    this.newGoal!.giveUp()
+    this.navigation.goBack()
   }
 
   private goToEditGoalTitle() {

@@ -1,4 +1,5 @@
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import type { SubGoal } from '../../clientservices/goals/goal.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
@@ -11,27 +12,44 @@ import { generateGUID } from '../../helpers/texts.ts'
 import { t } from '../../texts.ts'
 import type { StepDraft } from './subGoalEditorCtrl.ts'
 
-/** A goal that the member is about to add. Until it is saved, its steps are here only. */
+declare module '../../clientservices/core/drafts.ts' {
+  interface DraftForms {
+    newGoal: { id: string; title: string; subGoals: SubGoal[] }
+  }
+}
+
+/** A goal that the member is about to add, with its first steps. */
 export class NewGoal extends Reactive {
   private readonly analytics = service(AnalyticsService)
+  private readonly drafts = service(Drafts)
   private readonly completion = service(CompleteModalService)
   private readonly general = service(GeneralService)
   private readonly goals = service(GoalsService)
   private readonly overlays = service(OverlayService)
   readonly title: string
   subGoals: SubGoal[] = []
-  private readonly id = generateGUID()
+  private id: string = generateGUID()
   private isSaving = false
 
   /** The key of a suggested goal, or the member's own words. */
   constructor(name: string) {
     super()
     this.title = getNuxGoals().includes(name as NuxGoalKey) ? t(name as NuxGoalKey) : name
+    const draft = this.drafts.get('newGoal')
+    if (draft?.title !== this.title) return
+    this.id = draft.id
+    this.subGoals = [...draft.subGoals]
   }
 
   addStep(draft: StepDraft) {
     const day = this.general.getTodayString()
     this.subGoals.push({ ...draft, id: generateGUID(), goalId: this.id, day, createdAt: 0 })
+    const { id, title, subGoals } = this
+    this.drafts.keep('newGoal', { id, title, subGoals })
+  }
+
+  giveUp() {
+    this.drafts.drop('newGoal')
   }
 
   /** Answers whether the goal is saved, once the member has seen it. Not saved, it can be tried again. */
@@ -39,13 +57,15 @@ export class NewGoal extends Reactive {
     if (this.isSaving) return false
     this.isSaving = true
     const adding = this.goals.addGoal(this.title, 'green', this.id)
+    // At once: they wait for their goal in the queue, also when the app ends now.
+    for (const { title, day, difficulty } of this.subGoals)
+      void this.goals.addSubGoal(this.id, title, String(day), difficulty)
     const goalId = await this.overlays.loading.showForPromise(adding)
     if (goalId === undefined) {
       this.isSaving = false
       return false
     }
-    for (const { title, day, difficulty } of this.subGoals)
-      void this.goals.addSubGoal(goalId, title, String(day), difficulty)
+    this.drafts.drop('newGoal')
     this.goals.setActiveGoal(goalId)
     this.analytics.eventTrack('addGoal', { category: 'goals' })
     const text = `<p class="for-screen-readers">${t('ADD_GOAL_COMPLETE_MODAL_BODY_ARIA')}</p>

@@ -1,0 +1,73 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import type { MadeMember } from '../../../../server/testing/newMember.ts'
+import { openApp } from '../../../../server/testing/openApp.ts'
+import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { GoalsService } from '../../clientservices/goals/goalsService.ts'
+import { CompleteModalService } from '../../clientservices/shell/completeModalService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import type { ModalInstance } from '../../foundation/modalCtrl.ts'
+import { service } from '../../foundation/reactive.ts'
+import { securely, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { GoalMotivationCtrl } from './goalMotivationCtrl.ts'
+import { NewGoal } from './newGoal.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+let member: MadeMember
+
+beforeEach(async () => {
+  member = await server.newMember()
+  await openApp(server, member)
+})
+
+const isStored = (text: string) => vi.waitUntil(() => securely.get('offlineDrafts')?.includes(text))
+
+it('has its first steps again after the end of the app, and queues them with the goal', async () => {
+  new NewGoal('Take the train').addStep({ title: 'Look at the timetable', difficulty: 3 })
+  await isStored('timetable')
+  await startApp()
+  expect(new NewGoal('Swim').subGoals).toEqual([])
+
+  // The app ends while the server is asked.
+  await switchNetwork(false)
+  const goal = new NewGoal('Take the train')
+  expect(goal.subGoals).toMatchObject([{ title: 'Look at the timetable' }])
+  vi.spyOn(service(OverlayService).loading, 'showForPromise').mockReturnValue(new Promise(() => {}))
+  void goal.save()
+  await vi.waitUntil(() => securely.get('offlineGoals')?.includes('timetable'))
+  await startApp()
+  const steps = Object.values(service(GoalsService).getAccountSubGoals()).flat()
+  expect(steps).toMatchObject([{ title: 'Look at the timetable', difficulty: 3 }])
+})
+
+it('is forgotten once it is saved', async () => {
+  vi.spyOn(service(CompleteModalService), 'open').mockResolvedValue()
+  const goal = new NewGoal('Take the train')
+  goal.addStep({ title: 'Look at the timetable', difficulty: 3 })
+  expect(await goal.save()).toBe(true)
+  expect(new NewGoal('Take the train').subGoals).toEqual([])
+})
+
+it('posts a motivation once, though its window was closed after a lost reply', async () => {
+  vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue()
+  const open = () => new GoalMotivationCtrl({ close() {} } as ModalInstance)
+  const post = vi.spyOn(globalThis, 'fetch')
+  const first = open()
+  first.text = 'For my daughter'
+  await nextTick()
+  await server.nextReply('/groups/post', member, { lost: 'reply' })
+  await first.setGoalMotivation()
+  expect(first.posted).toBe(false)
+
+  const second = open()
+  expect(second.text).toBe('For my daughter')
+  await second.setGoalMotivation()
+  expect(second.posted).toBe(true)
+  const ids = post.mock.calls
+    .filter(([address]) => String(address).endsWith('/groups/post'))
+    .map(([, request]) => (JSON.parse(String(request!.body)) as { localId: string }).localId)
+  expect([ids.length, new Set(ids).size]).toEqual([2, 1])
+  expect(open().text).toBe('')
+})
