@@ -2,10 +2,11 @@ import { database } from './database.ts'
 import { deviceKey, pageKey } from './deviceKey.ts'
 import { onText } from './longTexts.ts'
 import { onPhone } from './phone.ts'
+import { isOfMember } from './plainKeys.ts'
 import { plainStore } from './plainStore.ts'
 import type { SecureStore } from './secureStore.ts'
 
-const PREFIX = 'tarnwick.'
+const PREFIX = 'tarnwick.' as const
 
 /** The page's database with every value encrypted: for phones without a lock screen, and for browsers. */
 export const encryptedStore: SecureStore = {
@@ -31,9 +32,9 @@ export const encryptedStore: SecureStore = {
   },
 }
 
-/** Clears what others keep in the plain store directly. */
+/** Clears what the plain store holds of the member. */
 export function clearUnencrypted() {
-  const keys = plainStore.keys().filter((key) => !key.startsWith(PREFIX))
+  const keys = plainStore.keys().filter((key) => !key.startsWith(PREFIX) && isOfMember(key))
   keys.forEach(plainStore.remove)
 }
 
@@ -74,7 +75,7 @@ async function read(key: string) {
 
 /** Earlier versions kept the values in the plain store, which is full after some five million characters. */
 async function takeOver(key: string) {
-  const stored = plainStore.get(PREFIX + key)
+  const stored = plainStore.get(`${PREFIX}${key}`)
   if (stored === undefined) return undefined
   const binary = atob(stored)
   const bytes = new Uint8Array(binary.length)

@@ -1,8 +1,13 @@
+import type { PlainKey } from './plainKeys.ts'
+
+/** A key is declared with whom it belongs to; the encrypted store and the marks have prefixes of their own. */
+type Key = PlainKey | `${'tarnwick' | 'mark'}.${string}`
+
 /** The page's own store, for what is no secret. */
 export interface PlainStore {
-  get(key: string): string | undefined
+  get(key: Key): string | undefined
   /** Answers whether the value is stored: the store may be full. */
-  set(key: string, value: string): boolean
+  set(key: Key, value: string): boolean
   remove(key: string): void
   keys(): string[]
   clear(): void
@@ -26,12 +31,12 @@ export const plainStore: PlainStore = {
   clear: () => area().clear(),
 }
 
-const MARK = 'mark.'
+const MARK = 'mark.' as const
 
 /** What the app notes of its own runs, for the next one and for other tabs. No wipe touches it. */
 export const marks = {
-  get: (name: string) => plainStore.get(MARK + name),
-  set: (name: string, value: string) => plainStore.set(MARK + name, value),
+  get: (name: string) => plainStore.get(`${MARK}${name}`),
+  set: (name: string, value: string) => plainStore.set(`${MARK}${name}`, value),
   remove: (name: string) => plainStore.remove(MARK + name),
   /** Another tab of the browser has set or removed one. */
   onChangeElsewhere(listener: () => void) {

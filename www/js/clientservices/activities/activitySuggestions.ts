@@ -31,7 +31,7 @@ export abstract class ActivitySuggestions extends ActivityRecorder {
 
   /** Picks anew after each rating of the mood; until the next one, what has been done is left out. */
   setEnergyLevel(todaysActions: DayAction[], lastMoodEntry: string) {
-    const [picked, rated] = [SET_TIME, MOOD_TIME].map((key) => Number(plainStore.get(key) ?? NaN))
+    const [picked, rated] = ([SET_TIME, MOOD_TIME] as const).map((key) => Number(plainStore.get(key) ?? NaN))
     const held = rated! > picked! ? undefined : parsedRecord<SuggestedActivities>(SET, plainStore.get(SET))
     this.suggestedActivities = held
       ? this.withoutCompleted(held, todaysActions)

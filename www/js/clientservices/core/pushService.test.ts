@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { device } from '../../platform/device.ts'
+import type { PlainKey } from '../../platform/plainKeys.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { pushes, type PushListener } from '../../platform/pushes.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
@@ -79,7 +80,7 @@ it.each([
   push().listenForPushes()
   phone.tapped({ extras })
   const keys = plainStore.keys().filter((key) => key.startsWith('external'))
-  expect(Object.fromEntries(keys.map((key) => [key, plainStore.get(key)]))).toEqual(parked)
+  expect(Object.fromEntries(keys.map((key) => [key, plainStore.get(key as PlainKey)]))).toEqual(parked)
 })
 
 it('a push that arrives while the app is in use only tells', () => {

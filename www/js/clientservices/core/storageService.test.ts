@@ -8,6 +8,7 @@ import { device } from '../../platform/device.ts'
 import { encryptedStore } from '../../platform/encryptedStore.ts'
 import { lockScreen } from '../../platform/lockScreen.ts'
 import { nativeStore } from '../../platform/nativeStore.ts'
+import type { PlainKey } from '../../platform/plainKeys.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { secureStores, type SecureStore } from '../../platform/secureStore.ts'
 import { StorageService } from './storageService.ts'
@@ -119,11 +120,11 @@ it('leaves nothing of a member behind when the lock screen was switched off mean
   expect(await storage.getItemAsync('note')).toBeUndefined()
   await storage.setItemAsync('note', 'while open')
   plainStore.set('env', 'QA')
+  plainStore.set('skipped_home', '1')
   await storage.clear()
-  expect(await inPage()).toEqual([])
+  expect(await inPage()).toEqual(['env'])
 
   await storage.setItemAsync('note', 'while open')
-  plainStore.set('env', 'QA')
   Object.assign(lockScreen, { isSecure: yes })
   const locked = await startApp()
   expect(await locked.getItemAsync('note')).toBeUndefined()
@@ -169,7 +170,7 @@ it('leaves alone what others write to the plain store right after a sign-out', a
   const cleared = storage.clear()
   plainStore.set('env', 'AT')
   await cleared
-  expect(plainStore.keys().map((key) => [key, plainStore.get(key)])).toEqual([['env', 'AT']])
+  expect(plainStore.keys().map((key) => [key, plainStore.get(key as PlainKey)])).toEqual([['env', 'AT']])
 })
 
 it('refuses to work before it is open', async () => {

@@ -3,6 +3,7 @@ import { Service, service } from '../../foundation/reactive.ts'
 import { clearUnencrypted, encryptedStore } from '../../platform/encryptedStore.ts'
 import { lifecycle } from '../../platform/lifecycle.ts'
 import { lockScreen } from '../../platform/lockScreen.ts'
+import type { PlainKey } from '../../platform/plainKeys.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { secureStores, type SecureStore } from '../../platform/secureStore.ts'
 import { t } from '../../texts.ts'
@@ -179,23 +180,23 @@ export class StorageService extends Service {
     this.isToBeWiped = false
   }
 
-  storeItem(key: string, value: string) {
+  storeItem(key: PlainKey, value: string) {
     plainStore.set(key, value)
   }
 
-  getItemSync(key: string) {
+  getItemSync(key: PlainKey) {
     return plainStore.get(key)
   }
 
-  removeItemSync(key: string) {
+  removeItemSync(key: PlainKey) {
     plainStore.remove(key)
   }
 
-  storeInsecureItem(key: string, value: string) {
+  storeInsecureItem(key: PlainKey, value: string) {
     plainStore.set(key, withoutSeparators(value))
   }
 
-  getInsecureItemAsync(key: string): Promise<string | undefined> {
+  getInsecureItemAsync(key: PlainKey): Promise<string | undefined> {
     this.startupReads.begin(key)
     this.startupReads.end(key)
     return decode(plainStore.get(key))

@@ -1,3 +1,4 @@
+import type { PlainKey } from '../../platform/plainKeys.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import type { ExternalAction } from './externalActions.ts'
 
@@ -40,7 +41,7 @@ export const parkedLinks = {
   },
 }
 
-function take(key: string) {
+function take(key: PlainKey) {
   const value = plainStore.get(key)
   plainStore.remove(key)
   return value

@@ -122,7 +122,7 @@ it.each<[AccountUser['account'], string | undefined, string]>([
 it('saves every answer for the new account, whatever the server does with them, and leads to Home', async () => {
   followSignIns()
   plainStore.set('env', 'STAGING')
-  plainStore.set('of somebody else', 'here')
+  plainStore.set('last_me_state', 'here')
   answers.set('setGoals', () => Response.json({}, { status: 500 }))
   const prompted = vi.fn()
   on('event:accountSMSPrompt', prompted)
@@ -140,7 +140,7 @@ it('saves every answer for the new account, whatever the server does with them, 
     { goals: ['hope', 'gad', 'social'] },
     { country: 'United States', state: 'OR' },
   ])
-  expect([plainStore.get('env'), plainStore.get('of somebody else')]).toEqual(['STAGING', undefined])
+  expect([plainStore.get('env'), plainStore.get('last_me_state')]).toEqual(['STAGING', undefined])
   expect(service(AccountService).onboardingPhoneNumber).toBe('+12025550147')
 
   expect(prompted).not.toHaveBeenCalled()
