@@ -1,4 +1,6 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
+import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
 import { DayRatings } from '../../www/js/controllers/habits/dayRatings.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
@@ -13,6 +15,8 @@ afterAll(server.close)
 
 let member: MadeMember
 let habits: HabitsService
+let recorder: HabitRecorder
+let habitData: HabitDataService
 let ratings: DayRatings
 const today = new Date()
 
@@ -20,6 +24,8 @@ beforeEach(async () => {
   member = await server.newMember()
   await openApp(server, member)
   habits = service(HabitsService)
+  recorder = service(HabitRecorder)
+  habitData = service(HabitDataService)
   ratings = new DayRatings()
 })
 
@@ -56,19 +62,19 @@ it('keeps a week that is rated offline, each day once', async () => {
     release(2, index, day)
     release(2, index + 1, day)
   }
-  await vi.waitUntil(() => habits.offlineHabitData.length === days.length)
+  await vi.waitUntil(() => recorder.offlineHabitData.length === days.length)
   await switchNetwork(true)
-  await vi.waitUntil(() => habits.offlineHabitData.length === 0)
+  await vi.waitUntil(() => recorder.offlineHabitData.length === 0)
   const expected = days.map((day, index) => [201 + index, day.toDateString()])
   expect((await kept()).sort()).toEqual(expected.sort())
 })
 
 it('gives a refused value up: the day has what is stored', async () => {
   release(2, 5)
-  await vi.waitUntil(() => habits.getHabitDataByHabitId(today, 2)?.id !== undefined)
+  await vi.waitUntil(() => habitData.getHabitDataByHabitId(today, 2)?.id !== undefined)
   await server.nextReply('/habits/multiUpdate', member, { status: 400 })
   release(2, 9)
-  await vi.waitUntil(() => habits.getHabitDataByHabitId(today, 2)!.habitValueId === 209)
-  await vi.waitUntil(() => habits.getHabitDataByHabitId(today, 2)!.habitValueId === 205)
+  await vi.waitUntil(() => habitData.getHabitDataByHabitId(today, 2)!.habitValueId === 209)
+  await vi.waitUntil(() => habitData.getHabitDataByHabitId(today, 2)!.habitValueId === 205)
   expect(ratings.stepOf(2, today)).toBeUndefined()
 })

@@ -1,6 +1,10 @@
 import { afterAll, beforeEach, expect, it } from 'vitest'
 import type { HabitAndValues, HabitDraft } from '../../www/js/clientservices/habits/habit.ts'
+import { HabitCatalogue } from '../../www/js/clientservices/habits/habitCatalogue.ts'
+import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
+import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
+import { HabitTexts } from '../../www/js/clientservices/habits/habitTexts.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { retrieveUserContext } from '../../www/js/start/retrieveUserContext.ts'
 import type { MadeMember } from '../testing/newMember.ts'
@@ -12,11 +16,19 @@ afterAll(server.close)
 
 let member: MadeMember
 let habits: HabitsService
+let habitCatalogue: HabitCatalogue
+let recorder: HabitRecorder
+let ratings: HabitDataService
+let habitTexts: HabitTexts
 
 beforeEach(async () => {
   member = await server.newMember()
   await openApp(server, member)
   habits = service(HabitsService)
+  habitCatalogue = service(HabitCatalogue)
+  recorder = service(HabitRecorder)
+  ratings = service(HabitDataService)
+  habitTexts = service(HabitTexts)
 })
 
 const reading = (): HabitDraft => ({
@@ -30,17 +42,17 @@ const names = () => habits.getAccountHabits().map(({ name, ordinate }) => `${ord
 const valuesOf = ({ habitValues }: HabitAndValues) => habitValues.map(({ valueString }) => valueString)
 
 it('adds, removes and sorts habits, and the server has the same list', async () => {
-  await habits.addHabits([19, 5])
-  for (const id of [19, 5]) habits.addLocalHabit(habits.getPotentialAccountHabitById(id)!)
-  await habits.removeHabit(2)
-  habits.removeLocalHabit(2)
+  await habitCatalogue.addHabits([19, 5])
+  for (const id of [19, 5]) habitCatalogue.addLocalHabit(habits.getPotentialAccountHabitById(id)!)
+  await habitCatalogue.removeHabit(2)
+  habitCatalogue.removeLocalHabit(2)
   expect(names()).toEqual(['0 Mood', '1 Exercise', '2 Stress', '3 Water'])
   expect(habits.getPotentialAccountHabitById(5)).toBeUndefined()
   expect(habits.requiresHabitDataReload()).toBe(true)
 
-  habits.reorderHabits([5, 19, 3].map((id) => ({ id })))
+  habitCatalogue.reorderHabits([5, 19, 3].map((id) => ({ id })))
   expect(names()).toEqual(['0 Mood', '1 Water', '2 Stress', '3 Exercise'])
-  await habits.updateGoalOrdinal({ id: 5, goalOrdinal: 2 })
+  await habitCatalogue.updateGoalOrdinal({ id: 5, goalOrdinal: 2 })
   await retrieveUserContext()
   expect(names()).toEqual(['0 Mood', '1 Water', '2 Stress', '3 Exercise'])
   expect(habits.getAccountHabitById(5)).toMatchObject({ goalOrdinal: 2 })
@@ -50,43 +62,43 @@ it('adds, removes and sorts habits, and the server has the same list', async () 
 it('makes a habit once, whatever gets lost on the way, and refuses only a second one of its name', async () => {
   const draft = reading()
   await server.nextReply('/habits/create', member, { lost: 'reply' })
-  await expect(habits.createHabit(draft)).rejects.toThrow()
+  await expect(habitCatalogue.createHabit(draft)).rejects.toThrow()
   await server.nextReply('/habits/account/add', member, { status: 500 })
-  await expect(habits.createHabit(draft)).rejects.toThrow()
+  await expect(habitCatalogue.createHabit(draft)).rejects.toThrow()
   expect(names()).toHaveLength(3)
   draft.habitValues.push({ valueString: 'A chapter' })
-  const made = await habits.createHabit(draft)
+  const made = await habitCatalogue.createHabit(draft)
   expect(valuesOf(made)).toEqual(['No', 'A page', 'A chapter'])
   expect(names().at(-1)).toBe('3 Reading')
   expect(habits.getPotentialAccountHabitById(made.id)).toBeUndefined()
 
-  await expect(habits.createHabit({ ...reading(), name: 'reading' })).rejects.toMatchObject({
+  await expect(habitCatalogue.createHabit({ ...reading(), name: 'reading' })).rejects.toMatchObject({
     data: { code: 1068 },
   })
 })
 
 it('changes a scale: what was rated keeps its value, and what was taken out is gone', async () => {
-  const made = await habits.createHabit(reading())
-  await habits.recordHabitData(made, 1)
+  const made = await habitCatalogue.createHabit(reading())
+  await recorder.recordHabitData(made, 1)
   const [no, page] = made.habitValues
   const habitValues = [{ valueString: 'A chapter' }, { ...page!, valueString: 'Two pages' }]
-  await habits.editHabit({ ...made, habitValues, goalOrdinal: 2 })
-  const [entry] = habits.getHabitDataList(made, Date.now())!
-  expect(habits.getHabitDisplayFromData(entry!)).toBe('Two pages')
+  await habitCatalogue.editHabit({ ...made, habitValues, goalOrdinal: 2 })
+  const [entry] = ratings.getHabitDataList(made, Date.now())!
+  expect(habitTexts.getHabitDisplayFromData(entry!)).toBe('Two pages')
   expect(habits.getHabitValueById(no!.id)).toBeUndefined()
   await retrieveUserContext()
   const changed = habits.getAccountHabitById(made.id)!
   expect([valuesOf(changed), changed.goalOrdinal]).toEqual([['A chapter', 'Two pages'], 2])
 
-  await habits.removeHabit(made.id)
-  habits.removeLocalHabit(made.id)
-  await habits.deleteCustomHabit(made.id)
+  await habitCatalogue.removeHabit(made.id)
+  habitCatalogue.removeLocalHabit(made.id)
+  await habitCatalogue.deleteCustomHabit(made.id)
   await retrieveUserContext()
   expect(habits.getPotentialAccountHabitById(made.id)).toBeUndefined()
 })
 
 it('refuses the habits of others, and scales that are none', async () => {
-  const { id, habitValues } = await habits.createHabit(reading())
+  const { id, habitValues } = await habitCatalogue.createHabit(reading())
   const other = await server.newMember()
   const draft = { ...reading(), id }
   const attempts = [

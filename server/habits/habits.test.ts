@@ -1,6 +1,8 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
 import type { HabitAndValues } from '../../www/js/clientservices/habits/habit.ts'
+import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
+import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { retrieveUserContext } from '../../www/js/start/retrieveUserContext.ts'
@@ -14,6 +16,8 @@ afterAll(server.close)
 
 let member: MadeMember
 let habits: HabitsService
+let recorder: HabitRecorder
+let ratings: HabitDataService
 let mood: HabitAndValues
 let sleep: HabitAndValues
 
@@ -21,12 +25,14 @@ beforeEach(async () => {
   member = await server.newMember()
   await openApp(server, member)
   habits = service(HabitsService)
+  recorder = service(HabitRecorder)
+  ratings = service(HabitDataService)
   mood = habits.getAccountHabitById(1)!
   sleep = habits.getAccountHabitById(2)!
 })
 
-const isSent = () => vi.waitUntil(() => habits.offlineHabitData.length === 0)
-const listed = (habit = mood) => habits.getHabitDataList(habit, Date.now())
+const isSent = () => vi.waitUntil(() => recorder.offlineHabitData.length === 0)
+const listed = (habit = mood) => ratings.getHabitDataList(habit, Date.now())
 /** As the server has them, the newest last. */
 const kept = async () => {
   const { habitContext } = await server.contextOf(member.session)
@@ -35,16 +41,16 @@ const kept = async () => {
 
 it('keeps a rating once and as given, with a lost reply, offline and changed on the way', async () => {
   const evening = new Date(Date.now() - 20 * 60 * 60 * 1000)
-  const [first] = await habits.recordHabitData(mood, 1, undefined, evening, 'A good day')
+  const [first] = await recorder.recordHabitData(mood, 1, undefined, evening, 'A good day')
   expect(first).toMatchObject({ habitId: 1, valueString: 'Very Good', id: expect.any(Number) })
 
   await server.nextReply('/habits/multiRecord', member, { lost: 'reply' })
-  expect(await habits.recordHabitData(mood, 4)).toEqual([])
+  expect(await recorder.recordHabitData(mood, 4)).toEqual([])
   await switchNetwork(false)
-  expect(await habits.recordHabitData(mood, 5, undefined, undefined, 'Rain')).toEqual([])
+  expect(await recorder.recordHabitData(mood, 5, undefined, undefined, 'Rain')).toEqual([])
   const [newest, older] = listed()!
-  await habits.updateHabitData(mood, older!, 3, undefined, undefined, 'Better now')
-  await habits.updateHabitData(mood, first!, 0, undefined, evening, 'A great day')
+  await recorder.updateHabitData(mood, older!, 3, undefined, undefined, 'Better now')
+  await recorder.updateHabitData(mood, first!, 0, undefined, evening, 'A great day')
   expect(newest).toMatchObject({ habitDataNotes: { notes: 'Rain' } })
 
   await server.nextReply('/habits/offline', member, { lost: 'reply' })
@@ -58,81 +64,81 @@ it('keeps a rating once and as given, with a lost reply, offline and changed on 
     { habitValueId: 105, habitDataNotes: { notes: 'Rain' } },
   ]
   expect(await kept()).toMatchObject(values)
-  expect(habits.getAllMoodHabitData().sort((one, other) => one.id! - other.id!)).toMatchObject(values)
+  expect(ratings.getAllMoodHabitData().sort((one, other) => one.id! - other.id!)).toMatchObject(values)
 })
 
 it('lays what waits over a user context, each change over its own entry', async () => {
-  await habits.recordHabitData(mood, 1)
-  await habits.recordHabitData(mood, 2)
+  await recorder.recordHabitData(mood, 1)
+  await recorder.recordHabitData(mood, 2)
   const context = (await server.contextOf(member.session)).habitContext
   await switchNetwork(false)
-  await habits.updateHabitData(mood, listed()![1]!, 6)
-  await habits.recordHabitData(mood, 3)
+  await recorder.updateHabitData(mood, listed()![1]!, 6)
+  await recorder.recordHabitData(mood, 3)
   habits.setHabitContext(context)
   const values = () => listed()!.map(({ habitValueId }) => habitValueId)
   expect(values().sort()).toEqual([102, 103, 106])
 })
 
 it('knows what was rated, changed and deleted while an older user context was on its way', async () => {
-  const [changed] = await habits.recordHabitData(mood, 1)
-  const [deleted] = await habits.recordHabitData(mood, 2)
+  const [changed] = await recorder.recordHabitData(mood, 1)
+  const [deleted] = await recorder.recordHabitData(mood, 2)
   await server.nextReply('/account/context', member, { delay: 500 })
   const isRefreshed = retrieveUserContext()
   await new Promise((resolve) => setTimeout(resolve, 200))
-  const [made] = await habits.recordHabitData(mood, 4)
-  await habits.updateHabitData(mood, changed!, 6)
-  await habits.deleteHabitData(deleted!)
+  const [made] = await recorder.recordHabitData(mood, 4)
+  await recorder.updateHabitData(mood, changed!, 6)
+  await recorder.deleteHabitData(deleted!)
   await isRefreshed
   expect(listed()).toMatchObject([
     { id: made!.id, habitValueId: 104 },
     { id: changed!.id, habitValueId: 106 },
   ])
-  await habits.deleteHabitData(made!)
-  habits.addHabitData()
+  await recorder.deleteHabitData(made!)
+  ratings.addHabitData()
   expect(listed()).toHaveLength(1)
 })
 
 it('rates once a day what is rated once a day, also when it changes offline', async () => {
   await switchNetwork(false)
-  await habits.recordHabitData(sleep, 5)
-  await habits.updateHabitData(sleep, listed(sleep)![0]!, 6)
-  await habits.updateHabitData(sleep, {}, 7)
-  expect(habits.offlineHabitData).toMatchObject([{ habitValueId: 207, update: false }])
+  await recorder.recordHabitData(sleep, 5)
+  await recorder.updateHabitData(sleep, listed(sleep)![0]!, 6)
+  await recorder.updateHabitData(sleep, {}, 7)
+  expect(recorder.offlineHabitData).toMatchObject([{ habitValueId: 207, update: false }])
   await switchNetwork(true)
   await isSent()
   expect(await kept()).toMatchObject([{ habitValueId: 207 }])
 })
 
 it('takes back what the server refuses', async () => {
-  const [entry] = await habits.recordHabitData(mood, 1, undefined, undefined, 'As it was')
+  const [entry] = await recorder.recordHabitData(mood, 1, undefined, undefined, 'As it was')
   const refusal = { status: 400 }
   await server.nextReply('/habits/multiUpdate', member, refusal)
-  await expect(habits.updateHabitData(mood, entry!, 6, undefined, undefined, 'Changed')).rejects.toThrow()
+  await expect(recorder.updateHabitData(mood, entry!, 6, undefined, undefined, 'Changed')).rejects.toThrow()
   await server.nextReply('/habits/multiRecord', member, refusal)
-  await expect(habits.recordHabitData(mood, 3)).rejects.toThrow()
+  await expect(recorder.recordHabitData(mood, 3)).rejects.toThrow()
   expect(listed()).toMatchObject([{ habitValueId: 101, habitDataNotes: { notes: 'As it was' } }])
 })
 
 it('deletes on the server first, and at once what it has never heard of', async () => {
-  const [entry] = await habits.recordHabitData(sleep, 5)
+  const [entry] = await recorder.recordHabitData(sleep, 5)
   await server.nextReply('/habits/deleteHabitData', member, { lost: 'request' })
-  await expect(habits.deleteHabitData(entry!)).rejects.toThrow()
+  await expect(recorder.deleteHabitData(entry!)).rejects.toThrow()
   expect(listed(sleep)).toHaveLength(1)
   await switchNetwork(false)
-  await habits.recordHabitData(mood, 5)
-  await habits.deleteHabitData(listed()![0]!)
-  expect([listed(), habits.offlineHabitData]).toEqual([undefined, []])
+  await recorder.recordHabitData(mood, 5)
+  await recorder.deleteHabitData(listed()![0]!)
+  expect([listed(), recorder.offlineHabitData]).toEqual([undefined, []])
 
   await switchNetwork(true)
   await server.nextReply('/habits/deleteHabitData', member, { lost: 'reply' })
-  await expect(habits.deleteHabitData(entry!)).rejects.toThrow()
-  await habits.deleteHabitData(entry!)
+  await expect(recorder.deleteHabitData(entry!)).rejects.toThrow()
+  await recorder.deleteHabitData(entry!)
   expect([listed(sleep), await kept()]).toEqual([undefined, []])
 })
 
 it('refuses the entries, feelings and values of others', async () => {
   const other = await server.newMember()
-  const [entry] = await habits.recordHabitData(mood, 1)
+  const [entry] = await recorder.recordHabitData(mood, 1)
   const feeling = await server.post('/habits/createSubValue', { valueString: 'Calm' }, member.session)
   const mine = { habitDataId: entry!.id, habitId: 1, habitValueId: 106 }
   const attempts = [
@@ -151,10 +157,10 @@ it('refuses the entries, feelings and values of others', async () => {
 
 it('lets a rating count as activity, except that a mood alone is no use of the habits', async () => {
   const completions = vi.spyOn(service(ActivityService), 'fireActivityCompletion')
-  await habits.recordHabitData(mood, 1)
+  await recorder.recordHabitData(mood, 1)
   expect(completions).not.toHaveBeenCalled()
-  await habits.recordHabitData(sleep, 1)
-  await habits.updateHabitData(mood, listed()![0]!, 2)
+  await recorder.recordHabitData(sleep, 1)
+  await recorder.updateHabitData(mood, listed()![0]!, 2)
   expect(completions.mock.calls).toEqual([
     [undefined, true],
     [undefined, true],

@@ -1,5 +1,7 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
+import { HealthKitService } from '../../www/js/clientservices/habits/healthKitService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { addDays } from '../../www/js/helpers/dates.ts'
 import { device } from '../../www/js/platform/device.ts'
@@ -36,11 +38,15 @@ const within =
 
 let member: MadeMember
 let habits: HabitsService
+let recorder: HabitRecorder
+let healthKit: HealthKitService
 
 beforeEach(async () => {
   member = await server.newMember()
   await openApp(server, member)
   habits = service(HabitsService)
+  recorder = service(HabitRecorder)
+  healthKit = service(HealthKitService)
   device.info = { ...device.info!, platform: 'iOS', model: 'iPhone' }
   Object.assign(health, {
     requestAccess: async () => 'granted',
@@ -52,11 +58,11 @@ beforeEach(async () => {
 
 it('fills the last days from a year of health data, once, and lowers nothing', async () => {
   const sleep = habits.getAccountHabitById(2)!
-  await habits.recordHabitData(sleep, 9, undefined, at(1, 10))
-  await habits.recordHabitData(sleep, 3, undefined, at(2, 10))
-  await habits.initHealthKit()
-  await Promise.all([habits.initHealthKit(), habits.initHealthKit()])
-  await habits.initHealthKit()
+  await recorder.recordHabitData(sleep, 9, undefined, at(1, 10))
+  await recorder.recordHabitData(sleep, 3, undefined, at(2, 10))
+  await healthKit.initHealthKit()
+  await Promise.all([healthKit.initHealthKit(), healthKit.initHealthKit()])
+  await healthKit.initHealthKit()
 
   const { habitContext } = await server.contextOf(member.session)
   const entries = habitContext.habitData as { habitId: number; habitValueId: number; experiencedAt: number }[]
@@ -73,9 +79,9 @@ it('fills the last days from a year of health data, once, and lowers nothing', a
 it('saves a finished exercise, unless it is absurdly long or the member has refused', async () => {
   const save = vi.fn(async () => true)
   Object.assign(health, { saveMindfulSession: save })
-  await habits.saveMindfulMinutes(300)
-  await habits.saveMindfulMinutes(2_419_200)
+  await healthKit.saveMindfulMinutes(300)
+  await healthKit.saveMindfulMinutes(2_419_200)
   Object.assign(health, { requestAccess: async () => 'denied' })
-  await habits.saveMindfulMinutes(301)
+  await healthKit.saveMindfulMinutes(301)
   expect(save.mock.calls).toEqual([[300]])
 })

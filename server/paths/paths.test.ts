@@ -1,5 +1,6 @@
 import { afterAll, expect, it, vi } from 'vitest'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
+import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
 import { PathService } from '../../www/js/clientservices/paths/pathService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
@@ -58,7 +59,8 @@ it('goes on also when the reply to what was done gets lost', async () => {
 
   await skipTo('MOOD')
   const habits = service(HabitsService)
-  await lose('/habits/multiRecord', () => habits.recordHabitData(habits.getAccountHabitById(1)!, 2))
+  const recorder = service(HabitRecorder)
+  await lose('/habits/multiRecord', () => recorder.recordHabitData(habits.getAccountHabitById(1)!, 2))
   await skipTo('ACTIVITY')
   await lose('/account/activity/v2', async () => {
     const activities = service(ActivityService)

@@ -1,7 +1,9 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
+import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
-import { MoodChartCtrl } from '../../www/js/controllers/progress/moodChartCtrl.ts'
 import { HistoryCtrl } from '../../www/js/controllers/progress/historyCtrl.ts'
+import { MoodChartCtrl } from '../../www/js/controllers/progress/moodChartCtrl.ts'
 import { SelectedDayCtrl } from '../../www/js/controllers/progress/selectedDayCtrl.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { switchNetwork } from '../../www/js/testing/runningApp.ts'
@@ -57,18 +59,20 @@ it('tells a day without entries from one that is not known, and fetches earlier 
 it('shows a mood at once that was given offline, and the old one again when a change is refused', async () => {
   await history.loadActivityHistory()
   const habits = service(HabitsService)
+  const recorder = service(HabitRecorder)
+  const ratings = service(HabitDataService)
   const mood = habits.getAccountHabitById(MOOD)!
   await switchNetwork(false)
-  await habits.recordHabitData(mood, 6)
+  await recorder.recordHabitData(mood, 6)
   expect([titles(), values()]).toEqual([['Awful'], [5, 1]])
-  await habits.deleteHabitData(habits.getHabitDataByHabitId(Date.now(), MOOD)!)
+  await recorder.deleteHabitData(ratings.getHabitDataByHabitId(Date.now(), MOOD)!)
   expect([titles(), values()]).toEqual([[], [5]])
   await switchNetwork(true)
 
   chart.step(-1)
   const [item] = day.activeDaysData!
   await server.nextReply('/habits/multiUpdate', member, { status: 400 })
-  const change = habits.updateHabitData(mood, item!.data as { id: number }, 0)
+  const change = recorder.updateHabitData(mood, item!.data as { id: number }, 0)
   expect([titles(), values()]).toEqual([['Great'], [7]])
   await expect(change).rejects.toThrow()
   expect([titles(), values()]).toEqual([['Good'], [5]])

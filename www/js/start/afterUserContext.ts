@@ -6,7 +6,7 @@ import { SkillsService } from '../clientservices/activities/skillsService.ts'
 import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
 import { LogService } from '../clientservices/core/logService.ts'
 import { PushService } from '../clientservices/core/pushService.ts'
-import { HabitsService } from '../clientservices/habits/habitsService.ts'
+import { HealthKitService } from '../clientservices/habits/healthKitService.ts'
 import { FeedService } from '../clientservices/home/feedService.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
 import { Notices } from '../controllers/shell/notices.ts'
@@ -69,7 +69,7 @@ function wantsNotifications() {
 
 export function importHealthData() {
   const isWanted = service(AccountService).getUserPreference('integrate_with_healthkit') === 'true'
-  if (isWanted) void service(HabitsService).initHealthKit()
+  if (isWanted) void service(HealthKitService).initHealthKit()
 }
 
 function identifyMember() {

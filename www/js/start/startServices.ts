@@ -10,6 +10,7 @@ import { FeatureService } from '../clientservices/core/featureService.ts'
 import type { MemberService } from '../clientservices/core/memberService.ts'
 import { SettingsService } from '../clientservices/core/settingsService.ts'
 import { GoalsService } from '../clientservices/goals/goalsService.ts'
+import { HabitDataService } from '../clientservices/habits/habitDataService.ts'
 import { HabitsService } from '../clientservices/habits/habitsService.ts'
 import { FeedService } from '../clientservices/home/feedService.ts'
 import { PathService } from '../clientservices/paths/pathService.ts'
@@ -31,6 +32,7 @@ const types: readonly (new () => MemberService)[] = [
   SleepRoutineService,
   FeedService,
   HabitsService,
+  HabitDataService,
   GoalsService,
   MemberGroupsService,
   AudioService,

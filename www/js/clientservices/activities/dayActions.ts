@@ -1,8 +1,10 @@
+import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { GoalsService } from '../goals/goalsService.ts'
 import { MOOD_HABIT_ID, STRESS_HABIT_ID, type HabitAndValues, type HabitDataEntry } from '../habits/habit.ts'
+import { HabitDataService } from '../habits/habitDataService.ts'
 import { HabitsService } from '../habits/habitsService.ts'
-import { service } from '../../foundation/reactive.ts'
+import { HabitTexts } from '../habits/habitTexts.ts'
 import type { ActivityDefinition, ActivityRecord, PastActivity } from './activity.ts'
 import { ActivityService } from './activityService.ts'
 import type { DayAction } from './dayAction.ts'
@@ -10,11 +12,12 @@ import type { DayAction } from './dayAction.ts'
 /** Everything of today: ratings, steps of goals and activities, newest first. */
 export function todaysActions(): DayAction[] {
   const habits = service(HabitsService)
+  const habitData = service(HabitDataService)
   const activities = service(ActivityService)
   const ratings = habits
     .getAccountHabits()
     .flatMap((habit) =>
-      (habits.getHabitDataList(habit, Date.now()) ?? []).map((entry) => ofRating(habit, entry)),
+      (habitData.getHabitDataList(habit, Date.now()) ?? []).map((entry) => ofRating(habit, entry)),
     )
   const steps = service(GoalsService)
     .getTodaysAchievedGoals()
@@ -49,17 +52,23 @@ const skills = () =>
 
 function ofRating(habit: HabitAndValues, entry: HabitDataEntry): DayAction {
   const habits = service(HabitsService)
+  const habitTexts = service(HabitTexts)
   const name = habit.name.toLowerCase()
   const action = { actionTimestamp: new Date(entry.experiencedAt), data: entry }
   const isMood = habit.id === MOOD_HABIT_ID
   if (!isMood && habit.id !== STRESS_HABIT_ID)
-    return { ...action, actionClass: 'health', skillSubClass: name, actionTitle: habits.getHabitName(habit) }
+    return {
+      ...action,
+      actionClass: 'health',
+      skillSubClass: name,
+      actionTitle: habitTexts.getHabitName(habit),
+    }
   const value = habits.getHabitValueById(entry.habitValueId)
   return {
     ...action,
     actionClass: name,
-    skillSubClass: isMood ? habits.getMoodClass(value) : habits.getStressClass(value),
-    actionTitle: habits.getHabitDisplayById(habit, entry.habitValueId),
+    skillSubClass: isMood ? habitTexts.getMoodClass(value) : habitTexts.getStressClass(value),
+    actionTitle: habitTexts.getHabitDisplayById(habit, entry.habitValueId),
   }
 }
 

@@ -5,6 +5,7 @@ import { reminders } from '../../platform/reminders.ts'
 import { t } from '../../texts.ts'
 import type { HabitAndValues } from '../habits/habit.ts'
 import { HabitsService } from '../habits/habitsService.ts'
+import { HabitTexts } from '../habits/habitTexts.ts'
 import { LinksService } from '../shell/linksService.ts'
 import { Environment } from './environmentService.ts'
 import type { Reminder } from './reminder.ts'
@@ -70,7 +71,7 @@ export class NotificationService extends Service {
 
   /** Every day at the time of the date. */
   scheduleHabitReminder(habit: NamedHabit, date: Date): Promise<Reminder> {
-    const text = t('HABIT_REMINDER_TEXT', { habit: service(HabitsService).getHabitName(habit) })
+    const text = t('HABIT_REMINDER_TEXT', { habit: service(HabitTexts).getHabitName(habit) })
     return this.scheduleReminder({ id: idOfHabit(habit), text, trigger: everyDayAt(date) })
   }
 

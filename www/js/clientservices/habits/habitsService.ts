@@ -1,32 +1,100 @@
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
-import { MOOD_HABIT_ID, STRESS_HABIT_ID, type HabitAndValues, type HabitDataEntry } from './habit.ts'
-import { HabitFeelings } from './habitFeelings.ts'
+import {
+  meetsGoal,
+  MOOD_HABIT_ID,
+  STRESS_HABIT_ID,
+  type HabitAndValues,
+  type HabitContext,
+  type HabitDataEntry,
+  type HabitValue,
+} from './habit.ts'
+import { HabitDataService } from './habitDataService.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
-    /** The server or the phone has the new or changed mood. Without a habit: a rating was deleted. */
-    'event:moodRated': { habit: HabitAndValues } | undefined
     /** Habits that the member tracks: the new ones, or all when the habits screen opens. */
     'event:addedHabits': { habitIds: number[] }
   }
 }
 
-/** Mood and habits: what the member tracks, and how to rate it. */
-export class HabitsService extends HabitFeelings {
+/** What the member tracks, mood included, and what they could track. */
+export class HabitsService extends MemberService {
   private readonly overlays = service(OverlayService)
   private isAskingToLeave = false
   readonly MOOD_HABIT_ID = MOOD_HABIT_ID
   readonly STRESS_HABIT_ID = STRESS_HABIT_ID
+  /** Mood stands first. */
+  accountHabits: HabitAndValues[] = this.stored('accountHabits', () => [])
+  /** By value id. */
+  private readonly accountHabitValues: Record<number, HabitValue> = this.derived(() =>
+    Object.fromEntries(
+      this.accountHabits.flatMap(({ habitValues }) => habitValues.map((value) => [value.id, value])),
+    ),
+  )
+  potentialHabits: HabitAndValues[] = this.held('potentialHabits', () => [])
+  protected override readonly contextParts: ContextParts = {
+    habitContext: { form: {}, take: (habits) => this.setHabitContext(habits) },
+    potentialHabits: { form: [], take: (habits) => this.setPotentialAccountHabits(habits) },
+  }
+  /** The day that the habits screen shows; today, when there is none. */
+  activeDate: Date | undefined = this.held('activeDate', () => undefined)
+  /** Habits were added or removed: the habits screen fetches its entries anew. */
+  needsReload = this.held('needsReload', () => false)
 
-  /** Older entries from the server, both days included. `addHabitData` keeps them. */
-  async findHabitData(start: Date, end: Date) {
-    const [startDate, endDate] = [start, +end + this.general.MILLISECONDS_IN_DAY].map((date) =>
-      this.general.getDayString(date),
-    )
-    const address = `/habits/habitData?startDate=${startDate}&endDate=${endDate}`
-    return (await this.authHttp.get<HabitDataEntry[]>(address)).data
+  setHabitContext(context?: HabitContext) {
+    const habits = [...(context?.habitValues ?? [])].sort((one, other) => one.ordinate - other.ordinate)
+    this.accountHabits = habits.map((habit, ordinate) => ({ ...habit, ordinate }))
+    this.storeAccountHabits()
+    service(HabitDataService).setHabitData(context?.habitData)
+  }
+
+  /** After a change of the list, or of a habit in it. */
+  storeAccountHabits() {
+    this.store('accountHabits')
+  }
+
+  /** Habits that the member can add, beside those that are known already. */
+  setPotentialAccountHabits(habits: HabitAndValues[] = []) {
+    const added = habits.filter(({ id }) => !this.getPotentialAccountHabitById(id))
+    const known = [...this.potentialHabits, ...added]
+    // They may have been added on another phone.
+    this.potentialHabits = known.filter(({ id }) => !this.getAccountHabitById(id))
+  }
+
+  getPotentialAccountHabits() {
+    return this.potentialHabits
+  }
+
+  getPotentialAccountHabitById(id: number) {
+    return this.potentialHabits.find((habit) => habit.id === id)
+  }
+
+  getAccountHabits() {
+    return this.accountHabits
+  }
+
+  getAccountHabitById(id: number | string) {
+    return this.accountHabits.find((habit) => habit.id === Number(id))
+  }
+
+  /** By its English name. */
+  getAccountHabitValues(name: string) {
+    return this.accountHabits.find((habit) => habit.name === name)
+  }
+
+  /** A step of a scale, unless it was taken out of the scale. */
+  getHabitValueById(id: number) {
+    const value = this.accountHabitValues[id]
+    return value?.active ? value : undefined
+  }
+
+  /** None when the member no longer tracks it. */
+  getHabitOfEntry({ habitValueId }: Pick<HabitDataEntry, 'habitValueId'>) {
+    const value = this.getHabitValueById(habitValueId)
+    return value && this.getAccountHabitById(value.habitId)
   }
 
   /** Asks whether a mood that was not saved may be given up. While the question shows, no other one does. */
@@ -38,24 +106,34 @@ export class HabitsService extends HabitFeelings {
     return mayLeave
   }
 
-  /** Imports what the phone's health data has new. Fulfilled when that is done, at once where there is none. */
-  async initHealthKit() {
-    await (await this.healthExchange())?.import()
+  setActiveDate(date?: Date) {
+    this.activeDate = date
   }
 
-  /** Whether the phone shares its health data; `missing` where there is none. */
-  async checkHealthKitAuth() {
-    return (await this.healthExchange())?.access() ?? 'missing'
+  getActiveDate() {
+    return this.activeDate
   }
 
-  /** Adds a finished exercise to the phone's health data. */
-  async saveMindfulMinutes(seconds: number) {
-    await (await this.healthExchange())?.saveMindfulMinutes(seconds)
+  requiresHabitDataReload() {
+    return this.needsReload
   }
 
-  /** Heavy, and only for iPhones. */
-  private async healthExchange() {
-    if (!this.environment.isIos()) return undefined
-    return service((await import('./healthExchange.ts')).HealthExchange)
+  clearHabitDataReload() {
+    this.needsReload = false
+  }
+
+  /** Whether a step of the scale meets the day's goal. */
+  metGoal(habit: HabitAndValues, index: number) {
+    return meetsGoal(habit, index)
+  }
+
+  metGoalWithHabitData(entry: HabitDataEntry) {
+    const value = this.getHabitValueById(entry.habitValueId)
+    const habit = this.getHabitOfEntry(entry)
+    return !!value && !!habit && this.metGoal(habit, value.ordinate)
+  }
+
+  isCustomHabit({ creatorId }: Pick<HabitAndValues, 'creatorId'>) {
+    return creatorId !== 1
   }
 }

@@ -1,7 +1,7 @@
 import { service } from '../../foundation/reactive.ts'
 import { createModal } from '../../overlays/createModal.ts'
 import type { HabitDataEntry } from './habit.ts'
-import { HabitsService } from './habitsService.ts'
+import { HealthKitService } from './healthKitService.ts'
 
 const load = () => import('../../controllers/habits/modals.ts')
 
@@ -38,7 +38,7 @@ const healthKit = createModal({
  * once where there is none; answers whether they do.
  */
 export async function healthKitModal() {
-  if ((await service(HabitsService).checkHealthKitAuth()) === 'missing') return false
+  if ((await service(HealthKitService).checkHealthKitAuth()) === 'missing') return false
   return healthKit.open().then(
     () => true,
     () => false,

@@ -1,6 +1,8 @@
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { meetsGoal, type HabitAndValues, type HabitPostData } from '../../clientservices/habits/habit.ts'
+import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
+import { HabitRecorder } from '../../clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { Reactive, service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
@@ -20,6 +22,8 @@ interface Release {
 export class DayRatings extends Reactive {
   private readonly general = service(GeneralService)
   private readonly habits = service(HabitsService)
+  private readonly recorder = service(HabitRecorder)
+  private readonly ratings = service(HabitDataService)
   private readonly skills = service(SkillsService)
   private waiting: Record<string, Release> = {}
   private isPosting = false
@@ -66,18 +70,19 @@ export class DayRatings extends Reactive {
       const { habit, date, step } = release
       const entry = this.entryFor(release)
       const isMet = meetsGoal(habit, step)
-      if (!entry) this.habits.buildMultiHabitDataArray(added, habit, step, date, undefined, undefined, isMet)
+      if (!entry)
+        this.recorder.buildMultiHabitDataArray(added, habit, step, date, undefined, undefined, isMet)
       else if (entry.habitValueId !== habit.habitValues[step]!.id) {
         const rest = [date, undefined, entry.habitDataNotes?.notes, isMet] as const
-        this.habits.buildMultiHabitDataUpdateArray(changes, habit, entry, step, ...rest)
+        this.recorder.buildMultiHabitDataUpdateArray(changes, habit, entry, step, ...rest)
       }
     }
-    if (added.length > 0) await this.habits.recordMultiHabitData(added)
-    if (changes.length > 0) await this.habits.updateMultiHabitData(changes)
+    if (added.length > 0) await this.recorder.recordMultiHabitData(added)
+    if (changes.length > 0) await this.recorder.updateMultiHabitData(changes)
   }
 
   private entryFor({ habit, date }: Release) {
-    const entry = this.habits.getHabitDataByHabitId(date, habit.id)
+    const entry = this.ratings.getHabitDataByHabitId(date, habit.id)
     return entry && this.habits.getHabitValueById(entry.habitValueId) && entry
   }
 

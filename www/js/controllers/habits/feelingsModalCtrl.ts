@@ -1,7 +1,7 @@
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { feelingFamilies, searchFeelings } from '../../clientservices/habits/feelingLists.ts'
+import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import type { HabitSubValue } from '../../clientservices/habits/habit.ts'
-import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -10,7 +10,7 @@ import { t, type TextKey } from '../../texts.ts'
 /** Chooses the feelings of a mood. It works on the given list: each choice counts at once. */
 export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
   private readonly analytics = service(AnalyticsService)
-  private readonly habits = service(HabitsService)
+  private readonly feelings = service(FeelingsService)
   private readonly overlays = service(OverlayService)
   readonly selected = this.modalInstance.data
   searched = ''
@@ -19,7 +19,7 @@ export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
   activeFeelingSaves = 0
   /** The titles of the open families. */
   private opened = new Set<string>()
-  private readonly families = this.derived(() => feelingFamilies(this.habits.getRecentFeelings()))
+  private readonly families = this.derived(() => feelingFamilies(this.feelings.getRecentFeelings()))
 
   readonly groups = this.derived(() => {
     const { searched, families, opened } = this
@@ -33,7 +33,7 @@ export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
   /** What was searched can become a feeling, unless it is one of the member's. */
   get isNewFeeling() {
     const word = this.searched.toLowerCase()
-    const isRecent = this.habits
+    const isRecent = this.feelings
       .getRecentFeelings()
       .some((recent) => recent.valueString.toLowerCase() === word)
     return word !== '' && !isRecent
@@ -54,12 +54,12 @@ export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
     const text = feeling.trim()
     this.error = this.problemOf(text)
     if (this.error) return
-    const recent = this.habits.getRecentFeelings().find(({ valueString }) => valueString === text)
+    const recent = this.feelings.getRecentFeelings().find(({ valueString }) => valueString === text)
     if (recent) return this.add(recent)
     this.activeFeelingSaves++
     const { searched } = this
     try {
-      this.add(await this.habits.saveCustomFeeling(text), searched)
+      this.add(await this.feelings.saveCustomFeeling(text), searched)
     } catch {
       void this.overlays.showAlert(t('SAVE_CUSTOM_FEELING_ERROR'))
     }
@@ -90,6 +90,6 @@ export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
     if (this.selected.some(({ id }) => id === feeling.id)) return
     this.selected.push(feeling)
     if (this.searched === searched) this.searched = ''
-    this.habits.updateMoodHabitSubValues([feeling])
+    this.feelings.updateMoodHabitSubValues([feeling])
   }
 }

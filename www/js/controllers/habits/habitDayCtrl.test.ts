@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi, type Mock } from 'vitest'
 import { catalogue } from '../../../../server/habits/catalogue.ts'
+import { HabitCatalogue } from '../../clientservices/habits/habitCatalogue.ts'
+import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -10,7 +12,8 @@ import { HabitDayCtrl } from './habitDayCtrl.ts'
 class DayCtrl extends HabitDayCtrl {}
 
 let habits: HabitsService
-let fetched: Mock<HabitsService['findHabitData']>
+let ratings: HabitDataService
+let fetched: Mock<HabitDataService['findHabitData']>
 const dayOf = (date: Date) => Math.round((+date - Date.now()) / (24 * 60 * 60 * 1000))
 
 beforeEach(async () => {
@@ -18,9 +21,10 @@ beforeEach(async () => {
   await startApp()
   await signIn({ createdAtStr: addDays(new Date(), -9).toISOString() })
   habits = service(HabitsService)
+  ratings = service(HabitDataService)
   habits.setHabitContext({ habitValues: catalogue.filter(({ id }) => [1, 2, 19].includes(id)) })
   fetched = vi.fn(async () => [])
-  habits.findHabitData = fetched
+  ratings.findHabitData = fetched
   await service(RouterService).go('app.habits')
 })
 const open = () => new DayCtrl(service(RouterService).current!)
@@ -48,7 +52,9 @@ it('goes back to the day of the account, and fetches a week before it is needed'
 it('shows a goal that the server has refused where it was, and counts no stress for the heart', async () => {
   const screen = open()
   const sleep = () => screen.rows.find(({ habit }) => habit.id === 2)!
-  const refusal = vi.spyOn(habits, 'updateGoalOrdinal').mockRejectedValue(new Error('Refused'))
+  const refusal = vi
+    .spyOn(service(HabitCatalogue), 'updateGoalOrdinal')
+    .mockRejectedValue(new Error('Refused'))
   expect(screen.heart).toBe(0)
   screen.editGoals()
   expect(screen.heart).toBe(100)

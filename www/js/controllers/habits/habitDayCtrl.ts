@@ -1,6 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
+import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import {
   meetsGoal,
@@ -9,7 +9,11 @@ import {
   type HabitAndValues,
   type HabitDataEntry,
 } from '../../clientservices/habits/habit.ts'
+import { HabitCatalogue } from '../../clientservices/habits/habitCatalogue.ts'
+import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
+import { HealthKitService } from '../../clientservices/habits/healthKitService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
@@ -37,6 +41,10 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
   private readonly collections = service(CollectionsService)
   protected readonly general = service(GeneralService)
   protected readonly habitsService = service(HabitsService)
+  protected readonly habitData = service(HabitDataService)
+  protected readonly habitCatalogue = service(HabitCatalogue)
+  protected readonly habitTexts = service(HabitTexts)
+  protected readonly healthKit = service(HealthKitService)
   protected readonly overlays = service(OverlayService)
   private readonly ratings = new DayRatings()
 
@@ -81,7 +89,7 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
   readonly rows = this.derived(() => this.habits.map((habit) => this.rowOf(habit)))
 
   private rowOf(habit: HabitAndValues): HabitDayRow {
-    const entry = this.habitsService.getHabitDataByHabitId(this.date, habit.id)
+    const entry = this.habitData.getHabitDataByHabitId(this.date, habit.id)
     const stored = entry && this.habitsService.getHabitValueById(entry.habitValueId)
     const step = this.editingGoals
       ? (this.newGoals[habit.id] ?? habit.goalOrdinal)
@@ -164,9 +172,9 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
     const before = this.lastStartDate
     this.lastStartDate = start
     try {
-      const fetching = this.habitsService.findHabitData(start, this.date)
+      const fetching = this.habitData.findHabitData(start, this.date)
       const entries = await this.overlays.loading.showForPromise(fetching, `${t('LOADING_HISTORY')}...`)
-      this.habitsService.addHabitData(entries)
+      this.habitData.addHabitData(entries)
       return true
     } catch {
       this.lastStartDate = before
@@ -196,7 +204,7 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
     this.newGoals[id] = goalOrdinal
     this.goalPosts = this.goalPosts.then(async () => {
       try {
-        await this.habitsService.updateGoalOrdinal({ id, goalOrdinal })
+        await this.habitCatalogue.updateGoalOrdinal({ id, goalOrdinal })
       } catch {
         this.general.showToast(t('HABIT_ENTRY_ERROR'))
       }

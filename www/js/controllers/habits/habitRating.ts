@@ -1,6 +1,11 @@
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import type { HabitAndValues, HabitDataEntry } from '../../clientservices/habits/habit.ts'
+import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
+import { HabitRecorder } from '../../clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
+import { MoodDraftService } from '../../clientservices/habits/moodDraftService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 
@@ -14,6 +19,11 @@ export interface RatingOptions {
 /** One habit, as a member rates it: the step of its scale and a note. */
 export class HabitRating extends Controller {
   protected readonly habits = service(HabitsService)
+  protected readonly ratings = service(HabitDataService)
+  protected readonly habitTexts = service(HabitTexts)
+  protected readonly feelings = service(FeelingsService)
+  protected readonly drafts = service(MoodDraftService)
+  protected readonly recorder = service(HabitRecorder)
   private readonly analytics = service(AnalyticsService)
   readonly habit: HabitAndValues
   experiencedDate?: Date
@@ -30,7 +40,7 @@ export class HabitRating extends Controller {
     super()
     this.habit = habit
     this.experiencedDate = experiencedDate
-    const ofDay = this.habits.getHabitDataByHabitId(experiencedDate ?? new Date(), habit.id)
+    const ofDay = this.ratings.getHabitDataByHabitId(experiencedDate ?? new Date(), habit.id)
     const entry = habitDataToEdit ?? ofDay
     const value = entry && this.habits.getHabitValueById(entry.habitValueId)
     const isChange = habit.frequency === 1 || (habitDataToEdit && !experiencedDate)
@@ -42,7 +52,7 @@ export class HabitRating extends Controller {
 
   /** What the steps are called. */
   readonly steps = this.derived(() =>
-    this.habit.habitValues.map((value) => this.habits.getHabitDisplayFromValue(this.habit, value).trim()),
+    this.habit.habitValues.map((value) => this.habitTexts.getHabitDisplayFromValue(this.habit, value).trim()),
   )
 
   getInteracted() {

@@ -3,7 +3,7 @@ import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { NotificationService } from '../../clientservices/core/notificationService.ts'
 import type { HabitAndValues } from '../../clientservices/habits/habit.ts'
-import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { Reactive, service } from '../../foundation/reactive.ts'
 import { formatDate } from '../../helpers/dates.ts'
@@ -24,7 +24,7 @@ export class HabitReminders extends Reactive {
   private readonly account = service(AccountService)
   private readonly analytics = service(AnalyticsService)
   private readonly general = service(GeneralService)
-  private readonly habits = service(HabitsService)
+  private readonly habitTexts = service(HabitTexts)
   private readonly notifications = service(NotificationService)
   private readonly overlays = service(OverlayService)
   /** By habit id. */
@@ -56,7 +56,7 @@ export class HabitReminders extends Reactive {
   /** All habits, a few at a time: a tap sets a reminder, or takes it away. */
   showDailyReminders(habits: HabitAndValues[], start = 0) {
     const choices: MenuChoice[] = habits.slice(start, start + PAGE).map((habit) => {
-      const name = this.habits.getHabitName(habit)
+      const name = this.habitTexts.getHabitName(habit)
       const time = this.getReminderTimeDisplay(habit)
       return {
         text: time ? `${name} (${time})` : name,

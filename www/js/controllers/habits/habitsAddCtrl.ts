@@ -3,7 +3,9 @@ import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { isStale } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import type { HabitAndValues } from '../../clientservices/habits/habit.ts'
+import { HabitCatalogue } from '../../clientservices/habits/habitCatalogue.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
@@ -17,6 +19,8 @@ export class HabitsAddCtrl extends ScreenCtrl {
   private readonly account = service(AccountService)
   private readonly analytics = service(AnalyticsService)
   private readonly habitsService = service(HabitsService)
+  private readonly habitTexts = service(HabitTexts)
+  private readonly habitCatalogue = service(HabitCatalogue)
   private readonly overlays = service(OverlayService)
   /** Those of a failed try stay chosen. */
   private selected: Record<number, HabitAndValues> = {}
@@ -33,7 +37,7 @@ export class HabitsAddCtrl extends ScreenCtrl {
   }
 
   getHabitName(habit: HabitAndValues) {
-    return this.habitsService.getHabitName(habit)
+    return this.habitTexts.getHabitName(habit)
   }
 
   isSelected({ id }: HabitAndValues) {
@@ -52,7 +56,7 @@ export class HabitsAddCtrl extends ScreenCtrl {
     if (added.length === 0) return service(NavigationService).goBack()
     const habitIds = added.map(({ id }) => id)
     try {
-      const request = this.habitsService.addHabits(habitIds)
+      const request = this.habitCatalogue.addHabits(habitIds)
       await this.overlays.loading.showForPromise(request, `${t('HABITS_ADDING_ACTIVITY')}...`)
     } catch (error) {
       if (!isStale(error)) void this.overlays.showAlert(t('HABITS_ERROR_ADDING_HABIT'))
@@ -60,7 +64,7 @@ export class HabitsAddCtrl extends ScreenCtrl {
     }
     broadcast('event:addedHabits', { habitIds })
     for (const each of added) {
-      this.habitsService.addLocalHabit(each)
+      this.habitCatalogue.addLocalHabit(each)
       this.analytics.eventTrack('addHabits', { category: 'habits', label: each.name })
     }
     if (!this.hasEnded) service(NavigationService).goBack()
@@ -69,7 +73,7 @@ export class HabitsAddCtrl extends ScreenCtrl {
   async deleteHabit({ id }: HabitAndValues) {
     if (!(await this.overlays.confirmDeletion(t('CUSTOM_HABIT_REMOVE_CONFIRMATION')))) return
     try {
-      const request = this.habitsService.deleteCustomHabit(id)
+      const request = this.habitCatalogue.deleteCustomHabit(id)
       await this.overlays.loading.showForPromise(request, `${t('HABITS_REMOVING_ACTIVITY')}...`)
       delete this.selected[id]
     } catch (error) {

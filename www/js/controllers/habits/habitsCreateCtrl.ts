@@ -2,6 +2,7 @@ import { nextTick, toRaw } from 'vue'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { HttpFailure, isStale } from '../../clientservices/core/httpReply.ts'
 import { meetsGoal, type HabitDraft } from '../../clientservices/habits/habit.ts'
+import { HabitCatalogue } from '../../clientservices/habits/habitCatalogue.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -20,6 +21,7 @@ type Value = HabitDraft['habitValues'][number]
 export class HabitsCreateCtrl extends ScreenCtrl {
   private readonly accessibility = service(AccessibilityService)
   private readonly habits = service(HabitsService)
+  private readonly habitCatalogue = service(HabitCatalogue)
   private readonly overlays = service(OverlayService)
   readonly isEditing: boolean
   /** Nobody else sees it before it is saved. */
@@ -105,7 +107,7 @@ export class HabitsCreateCtrl extends ScreenCtrl {
     this.isBusy = true
     this.error = undefined
     try {
-      await (this.isEditing ? this.habits.editHabit(habit) : this.habits.createHabit(habit))
+      await (this.isEditing ? this.habitCatalogue.editHabit(habit) : this.habitCatalogue.createHabit(habit))
       if (!this.hasEnded) service(NavigationService).goBack()
     } catch (error) {
       if (!isStale(error)) void this.overlays.showAlert(t(this.errorKey(error)))

@@ -59,11 +59,11 @@ export class HabitsCtrl extends HabitDayCtrl {
   }
 
   getHabitName(habit: HabitAndValues) {
-    return this.habitsService.getHabitName(habit)
+    return this.habitTexts.getHabitName(habit)
   }
 
   getSteps(habit: HabitAndValues) {
-    return habit.habitValues.map((_, index) => this.habitsService.getHabitDisplay(habit, index).trim())
+    return habit.habitValues.map((_, index) => this.habitTexts.getHabitDisplay(habit, index).trim())
   }
 
   isSuggested({ id }: HabitAndValues) {
@@ -76,8 +76,8 @@ export class HabitsCtrl extends HabitDayCtrl {
     const suggested = typeof id === 'number' && this.habitsService.getPotentialAccountHabitById(id)
     if (!suggested) return
     try {
-      await this.habitsService.addHabit(suggested.id)
-      this.habitsService.addLocalHabit(suggested)
+      await this.habitCatalogue.addHabit(suggested.id)
+      this.habitCatalogue.addLocalHabit(suggested)
     } catch {
       // Offline: the next visit tries again.
     }
@@ -98,20 +98,20 @@ export class HabitsCtrl extends HabitDayCtrl {
   async removeHabit(habit: HabitAndValues) {
     if (!(await this.overlays.confirmDeletion(t('HABITS_REMOVE_CONFIRMATION'), 'REMOVE'))) return
     try {
-      await this.habitsService.removeHabit(habit.id)
+      await this.habitCatalogue.removeHabit(habit.id)
     } catch (error) {
       if (!isStale(error)) void this.overlays.showAlert(t('HABITS_REMOVING_ACTIVITY_ERROR'))
       return
     }
     if (this.isSuggested(habit)) this.skills.unsetSuggestedActivityId()
-    this.habitsService.removeLocalHabit(habit.id)
+    this.habitCatalogue.removeLocalHabit(habit.id)
     if (this.reminders.hasReminder(habit)) await this.reminders.cancelReminder(habit)
   }
 
   moveHabit(fromIndex: number, toIndex: number) {
     const moved = [...this.habits]
     moved.splice(toIndex, 0, ...moved.splice(fromIndex, 1))
-    this.habitsService.reorderHabits(moved)
+    this.habitCatalogue.reorderHabits(moved)
   }
 
   /** One that the member has made. */
@@ -175,7 +175,7 @@ export class HabitsCtrl extends HabitDayCtrl {
   }
 
   private async setHKStatus() {
-    this.healthKitAuthorization = await this.habitsService.checkHealthKitAuth()
+    this.healthKitAuthorization = await this.healthKit.checkHealthKitAuth()
   }
 
   /** Whether the phone has health data that it does not share yet. */
@@ -191,7 +191,7 @@ export class HabitsCtrl extends HabitDayCtrl {
       return
     }
     if (!(await healthKitModal())) return
-    await this.habitsService.initHealthKit()
+    await this.healthKit.initHealthKit()
     await this.setHKStatus()
   }
 }

@@ -1,6 +1,8 @@
 import { meetsGoal, MOOD_HABIT_ID } from '../../clientservices/habits/habit.ts'
 import { habitIcon } from '../../clientservices/habits/habitIcons.ts'
+import { HabitRecorder } from '../../clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -12,6 +14,8 @@ import { timeIn } from './timeIn.ts'
 /** Rates one habit for the day that the habits screen shows. */
 export class HabitsTypeCtrl extends ScreenCtrl {
   private readonly habits = service(HabitsService)
+  private readonly habitTexts = service(HabitTexts)
+  private readonly recorder = service(HabitRecorder)
   private readonly navigation = service(NavigationService)
   private readonly overlays = service(OverlayService)
   /** Missing for a habit that the member does not track. */
@@ -31,7 +35,7 @@ export class HabitsTypeCtrl extends ScreenCtrl {
   }
 
   get title() {
-    return this.rating && this.habits.getHabitName(this.rating.habit)
+    return this.rating && this.habitTexts.getHabitName(this.rating.habit)
   }
 
   get icon() {
@@ -65,7 +69,7 @@ export class HabitsTypeCtrl extends ScreenCtrl {
     const { habit, habitData, experiencedDate, habitNotes } = rating
     const content = [valueIndex, undefined, experiencedDate, habitNotes, goalMet] as const
     rating.track(habitData ? 'updateHabitData' : 'recordHabitData', valueIndex)
-    if (habitData) return this.habits.updateHabitData(habit, habitData, ...content)
-    return this.habits.recordHabitData(habit, ...content)
+    if (habitData) return this.recorder.updateHabitData(habit, habitData, ...content)
+    return this.recorder.recordHabitData(habit, ...content)
   }
 }

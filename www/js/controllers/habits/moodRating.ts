@@ -70,7 +70,7 @@ export class MoodRating extends HabitRating {
   /** The chosen feelings and those of the note, as a text; empty without any. */
   readonly feelingText = this.derived(() => {
     const chosen = this.selectedSubValues.map(({ id }) =>
-      this.habits.getHabitSubValue(this.selectedSubValues, id),
+      this.feelings.getHabitSubValue(this.selectedSubValues, id),
     )
     return [...new Set([...chosen, ...this.hashedFeelings])].join(', ')
   })
@@ -182,7 +182,7 @@ export class MoodRating extends HabitRating {
   private async makeFeelings(words: string[]) {
     if (!this.environment.isOnline()) return []
     try {
-      return await this.habits.saveCustomFeelings(words)
+      return await this.feelings.saveCustomFeelings(words)
     } catch (error) {
       if (sendFailure(error) === 'unanswered') return []
       throw error
@@ -196,7 +196,13 @@ export class MoodRating extends HabitRating {
     }
     this.track('recordHabitData', valueIndex)
     const { habit, experiencedDate, strippedNotes } = this
-    const recording = this.habits.recordHabitData(habit, valueIndex, feelings, experiencedDate, strippedNotes)
+    const recording = this.recorder.recordHabitData(
+      habit,
+      valueIndex,
+      feelings,
+      experiencedDate,
+      strippedNotes,
+    )
     // It is kept among the ratings now.
     this.dropDraft()
     const entries = await recording
@@ -211,7 +217,7 @@ export class MoodRating extends HabitRating {
     const { habit, strippedNotes: notes } = this
     const experiencedAt = new Date(entry.experiencedAt)
     const before = { habitDataNotes: undefined, habitSubValueIds: undefined, ...entry }
-    const update = this.habits.updateHabitData(
+    const update = this.recorder.updateHabitData(
       habit,
       entry,
       valueIndex,

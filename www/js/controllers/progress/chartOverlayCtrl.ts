@@ -1,5 +1,7 @@
 import { FEATURE_FLAGS, FeatureService } from '../../clientservices/core/featureService.ts'
+import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
 import { dayString } from '../../clientservices/progress/chartDays.ts'
 import {
   activityBarHeight,
@@ -27,6 +29,8 @@ const EMPTY: Bar = { height: 10, look: 'empty' }
 export class ChartOverlayCtrl extends Controller {
   private readonly features = service(FeatureService)
   private readonly habits = service(HabitsService)
+  private readonly habitTexts = service(HabitTexts)
+  private readonly ratings = service(HabitDataService)
   private readonly history: HistoryCtrl
   private readonly choices = overlayChoices(this.habits.getAccountHabits())
   /** Among the choices; -1 for none. */
@@ -55,7 +59,7 @@ export class ChartOverlayCtrl extends Controller {
   /** As the member calls it; nothing when no bars show. */
   getActiveHealthType() {
     const habit = this.getActiveHabit()
-    if (habit) return this.habits.getHabitName(habit)
+    if (habit) return this.habitTexts.getHabitName(habit)
     const kind = potentialActivities[this.activeActivity ?? -1]
     return kind && t(`${kind.toUpperCase() as Uppercase<typeof kind>}_ACTIVITY`)
   }
@@ -73,15 +77,15 @@ export class ChartOverlayCtrl extends Controller {
 
   private habitBar(date: string): Bar | undefined {
     const habit = this.getActiveHabit()
-    const entry = habit && this.habits.getHabitData()[date]?.[habit.id]?.[0]
+    const entry = habit && this.ratings.getHabitData()[date]?.[habit.id]?.[0]
     const value = entry && this.habits.getHabitValueById(entry.habitValueId)
     if (!value) return undefined
     const isMet = this.habits.metGoal(habit, value.ordinate)
-    const display = this.habits.getHabitDisplayFromValue(habit, value)
+    const display = this.habitTexts.getHabitDisplayFromValue(habit, value)
     return {
       height: habitBarHeight(value.ordinate, habit.habitValues.length),
       look: isMet ? 'met' : 'missed',
-      text: `${this.habits.getHabitName(habit)}: ${display} (${t(isMet ? 'DAY_GOAL_MET' : 'DAY_GOAL_MISSED')})`,
+      text: `${this.habitTexts.getHabitName(habit)}: ${display} (${t(isMet ? 'DAY_GOAL_MET' : 'DAY_GOAL_MISSED')})`,
     }
   }
 

@@ -1,6 +1,7 @@
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { MOOD_HABIT_ID, type HabitData } from '../../clientservices/habits/habit.ts'
-import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
+import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
 import { dayNumber, dayString } from '../../clientservices/progress/chartDays.ts'
 import { DAYS_IN_SIGHT } from '../../clientservices/progress/chartView.ts'
 import { moodAverages, moodDays, moodPoints, moodTrend } from '../../clientservices/progress/moodSeries.ts'
@@ -14,7 +15,8 @@ const DAYS_OF_LINE = 60
 /** The moods of the last seven days, as this phone knows them: for a card of Home. */
 export class MoodWeekCtrl extends Controller implements MoodsInChart {
   private readonly general = service(GeneralService)
-  private readonly habits = service(HabitsService)
+  private readonly ratings = service(HabitDataService)
+  private readonly habitTexts = service(HabitTexts)
   private today = this.readToday()
 
   constructor() {
@@ -28,7 +30,7 @@ export class MoodWeekCtrl extends Controller implements MoodsInChart {
   private readonly latest = this.derived(() => this.dataOfLast(DAYS_OF_LINE))
   /** By day string, of every day of the week that has a mood. */
   readonly moodAverages = this.derived(() => moodAverages(this.dataOfLast(DAYS_IN_SIGHT)))
-  readonly trend = this.derived(() => moodTrend(this.habits.getHabitData(), this.today))
+  readonly trend = this.derived(() => moodTrend(this.ratings.getHabitData(), this.today))
 
   get location() {
     return this.today - DAYS_IN_SIGHT + 1
@@ -46,16 +48,16 @@ export class MoodWeekCtrl extends Controller implements MoodsInChart {
   })
 
   private dataOfLast(days: number): HabitData {
-    const data = this.habits.getHabitData()
+    const data = this.ratings.getHabitData()
     const names = Array.from({ length: days }, (_, back) => dayString(this.today - back))
     return Object.fromEntries(names.flatMap((day) => (data[day] ? [[day, data[day]] as const] : [])))
   }
 
   private textOf(day: number) {
-    const moods = this.habits.getHabitData()[dayString(day)]?.[MOOD_HABIT_ID] ?? []
+    const moods = this.ratings.getHabitData()[dayString(day)]?.[MOOD_HABIT_ID] ?? []
     return dayText(
       day,
-      moods.map((entry) => this.habits.getHabitDisplayFromData(entry)),
+      moods.map((entry) => this.habitTexts.getHabitDisplayFromData(entry)),
     )
   }
 

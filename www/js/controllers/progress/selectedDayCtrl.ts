@@ -4,9 +4,13 @@ import type { PastActivity } from '../../clientservices/activities/activity.ts'
 import type { DayAction } from '../../clientservices/activities/dayAction.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import { MOOD_HABIT_ID, type HabitDataEntry } from '../../clientservices/habits/habit.ts'
+import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
 import { habitIcon } from '../../clientservices/habits/habitIcons.ts'
+import { HabitRecorder } from '../../clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
 import { moodPopup } from '../../clientservices/habits/modals.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { dayString, startOfDay } from '../../clientservices/progress/chartDays.ts'
@@ -31,6 +35,10 @@ export class SelectedDayCtrl extends Controller {
   private readonly account = service(AccountService)
   private readonly general = service(GeneralService)
   private readonly habits = service(HabitsService)
+  private readonly ratings = service(HabitDataService)
+  private readonly habitTexts = service(HabitTexts)
+  private readonly feelings = service(FeelingsService)
+  private readonly recorder = service(HabitRecorder)
   private readonly overlays = service(OverlayService)
   private readonly paths = service(PathService)
   private readonly skills = service(SkillsService)
@@ -48,7 +56,7 @@ export class SelectedDayCtrl extends Controller {
   /** Newest first; nothing while it is not known what the day holds. */
   readonly activeDaysData = this.derived(() => {
     const date = dayString(this.chart.listedDay)
-    const ratings = this.habits.getHabitData()[date]
+    const ratings = this.ratings.getHabitData()[date]
     const activities = this.history.activityHistory.flatMap((bucket) => bucket[date] ?? [])
     return ratings && this.skills.createActionsWithData(Object.values(ratings).flat(), activities)
   })
@@ -85,7 +93,7 @@ export class SelectedDayCtrl extends Controller {
 
   /** The value of a habit whose name is the title. */
   getActionSubTitle({ actionClass, data }: DayAction) {
-    return actionClass === 'health' ? this.habits.getHabitDisplayFromData(data as HabitDataEntry) : ''
+    return actionClass === 'health' ? this.habitTexts.getHabitDisplayFromData(data as HabitDataEntry) : ''
   }
 
   getActionTimeDisplay({ actionTimestamp }: DayAction) {
@@ -98,7 +106,7 @@ export class SelectedDayCtrl extends Controller {
   }
 
   getHabitSubValue(id: number) {
-    return this.habits.getHabitSubValue({}, id)
+    return this.feelings.getHabitSubValue({}, id)
   }
 
   hasNotes(item: DayAction) {
@@ -123,11 +131,11 @@ export class SelectedDayCtrl extends Controller {
   getHabitNameFromHabitRating({ habitValueId }: HabitDataEntry) {
     const value = this.habits.getHabitValueById(habitValueId)
     const habit = value && this.habits.getAccountHabitById(value.habitId)
-    return habit ? this.habits.getHabitName(habit) : ''
+    return habit ? this.habitTexts.getHabitName(habit) : ''
   }
 
   getHabitRatingDisplay(entry: HabitDataEntry) {
-    return this.habits.getHabitDisplayFromData(entry)
+    return this.habitTexts.getHabitDisplayFromData(entry)
   }
 
   getHabitRatingDateDisplay({ experiencedAt }: HabitDataEntry) {
@@ -147,7 +155,7 @@ export class SelectedDayCtrl extends Controller {
   async deleteItem(item: DayAction) {
     if (!(await this.overlays.confirmDeletion(t('DELETE_HABIT_RATING_PROMPT')))) return
     try {
-      await this.habits.deleteHabitData(ratingOf(item)!)
+      await this.recorder.deleteHabitData(ratingOf(item)!)
       broadcast('event:moodRated', undefined)
     } catch (error) {
       void this.overlays.showAlert(errorText(error))

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { affirmationSource } from '../../clientservices/relax/affirmations.ts'
-import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { HealthKitService } from '../../clientservices/habits/healthKitService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
@@ -32,7 +32,7 @@ beforeEach(async () => {
     },
   })
   Object.assign(service(ActivityService), { recordActivity: recorded })
-  Object.assign(service(HabitsService), { saveMindfulMinutes: mindful })
+  Object.assign(service(HealthKitService), { saveMindfulMinutes: mindful })
   await service(RouterService).go('app.relax')
 })
 

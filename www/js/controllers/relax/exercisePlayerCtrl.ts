@@ -5,7 +5,7 @@ import { CollectionsService } from '../../clientservices/collections/collections
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { HealthKitService } from '../../clientservices/habits/healthKitService.ts'
 import { healthKitModal } from '../../clientservices/habits/modals.ts'
 import { AudioCardService } from '../../clientservices/media/audioCardService.ts'
 import { RelaxService } from '../../clientservices/relax/relaxService.ts'
@@ -143,7 +143,7 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
     if (isPhone && !this.account.getUserPreference('integrate_with_healthkit'))
       await healthKitModal().catch(() => {})
     this.recordOnce()
-    void service(HabitsService).saveMindfulMinutes(seconds)
+    void service(HealthKitService).saveMindfulMinutes(seconds)
     if (!this.hasEnded) this.leave()
   }
 
