@@ -1,5 +1,6 @@
 import { afterAll, expect, it, vi } from 'vitest'
 import { AccountService } from '../../www/js/clientservices/account/accountService.ts'
+import { ActivityCatalogue } from '../../www/js/clientservices/activities/activityCatalogue.ts'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
 import type { HomeworkRequest } from '../../www/js/clientservices/activities/homeworkRequest.ts'
 import { SkillsService } from '../../www/js/clientservices/activities/skillsService.ts'
@@ -16,6 +17,7 @@ it('gets what was done on- and offline once and in order; levels, streak and too
   const member = await server.newMember()
   await openApp(server, member)
   const activities = service(ActivityService)
+  const catalogue = service(ActivityCatalogue)
   const isSent = () => vi.waitUntil(() => activities.offlineActivities.length === 0)
 
   activities.recordActivity('COMPLETED_JOURNAL')
@@ -23,7 +25,7 @@ it('gets what was done on- and offline once and in order; levels, streak and too
   await server.nextReply('/account/activity/v2', member, { lost: 'reply' })
   activities.recordActivity('COMPLETED_RETHINK')
   await switchNetwork(false)
-  activities.recordActivity({ ...activities.activities.collection!, metadata: viewed })
+  activities.recordActivity({ ...catalogue.activities.collection!, metadata: viewed })
   activities.recordActivity('COMPLETED_RETHINK')
   expect(activities.getActivities('COMPLETED_RETHINK')).toHaveLength(2)
   await server.nextReply('/account/offline', member, { lost: 'reply' })

@@ -1,4 +1,4 @@
-import { fixedActivities } from '../../www/js/clientservices/activities/activityCatalogue.ts'
+import { fixedActivities } from '../../www/js/clientservices/activities/fixedActivities.ts'
 import { RELAX_EXERCISE_MAP } from '../../www/js/clientservices/relax/exerciseTitles.ts'
 
 const known = new Map(Object.values(fixedActivities()).map((activity) => [activity.name, activity]))

@@ -1,4 +1,4 @@
-import { ActivityService } from '../clientservices/activities/activityService.ts'
+import { ActivityCatalogue } from '../clientservices/activities/activityCatalogue.ts'
 import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
 import { Environment } from '../clientservices/core/environmentService.ts'
 import { GeneralService } from '../clientservices/core/generalService.ts'
@@ -20,7 +20,7 @@ export function afterFirstScreen() {
   splashScreen.hide()
   service(GeneralService).retrieveLastActiveTime()
   // Every user context brings a fresh catalogue; until then that of the last run serves.
-  service(ActivityService).setMeditationActivities(service(RelaxService).meditations)
+  service(ActivityCatalogue).setMeditationActivities(service(RelaxService).meditations)
   void checkLocalePreference()
   void openVoiceShortcut()
   startAnalytics()

@@ -1,6 +1,6 @@
 import { AccountService } from '../clientservices/account/accountService.ts'
 import { MultiFactorAuthService } from '../clientservices/account/multiFactorAuthService.ts'
-import { ActivityService } from '../clientservices/activities/activityService.ts'
+import { ActivityCatalogue } from '../clientservices/activities/activityCatalogue.ts'
 import { HomeworkService } from '../clientservices/activities/homeworkService.ts'
 import { SkillsService } from '../clientservices/activities/skillsService.ts'
 import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
@@ -83,5 +83,5 @@ function identifyMember() {
 async function reloadMeditations() {
   const relax = service(RelaxService)
   void relax.getMeditationsPreferences(true)
-  service(ActivityService).setMeditationActivities(await relax.getMeditations(true))
+  service(ActivityCatalogue).setMeditationActivities(await relax.getMeditations(true))
 }

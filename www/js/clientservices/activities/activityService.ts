@@ -1,21 +1,155 @@
-import type { StateName, StateParams } from '../../app.routes.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import type { Params } from '../../router/addresses.ts'
-import { ChangeRefused } from '../../router/change.ts'
-import type { ActivityHistory } from './activity.ts'
-import { ActivitySuggestions } from './activitySuggestions.ts'
-import type { HomeworkRequest } from './homeworkRequest.ts'
-import { SkillsService } from './skillsService.ts'
-import { TOOLS, type Tool } from './suggestions.ts'
+import { AccountService } from '../account/accountService.ts'
+import { AuthHttp } from '../core/authHttp.ts'
+import { Environment } from '../core/environmentService.ts'
+import { GeneralService } from '../core/generalService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
+import { OfflineQueue } from '../core/offlineQueue.ts'
+import { RouterService } from '../shell/routerService.ts'
+import type {
+  ActivityContext,
+  ActivityDefinition,
+  ActivityHistory,
+  ActivityRecord,
+  ActivitySource,
+  OfflineActivity,
+  RecordedActivity,
+} from './activity.ts'
+import { ActivityCatalogue } from './activityCatalogue.ts'
+import { donateShortcut } from './activityShortcuts.ts'
+import { nextStreak } from './streak.ts'
 
-const HOUR = 60 * 60 * 1000
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    /** The server has taken a completed activity. */
+    'event:activityCompleted': undefined
+  }
+}
 
-/** What the member has completed, what could come next, and where an activity leads back to. */
-export class ActivityService extends ActivitySuggestions {
-  /** Where the member returns to when the activity ends. */
-  exitState: StateName | null = this.held('exitState', () => null)
-  exitParams: Params | null = this.held('exitParams', () => null)
-  mainBackState: string | null = this.held('mainBackState', () => null)
+const RATING_AFTER_DAYS = 7
+
+/** Keeps, counts and sends what the member completes. */
+export class ActivityService extends MemberService {
+  private readonly account = service(AccountService)
+  private readonly authHttp = service(AuthHttp)
+  private readonly catalogue = service(ActivityCatalogue)
+  private readonly environment = service(Environment)
+  private readonly general = service(GeneralService)
+  private readonly router = service(RouterService)
+  /** What was done today, by activity name. */
+  activityContext: Record<string, ActivityRecord[]> = this.stored('activityContext', () => ({}))
+  protected override readonly contextParts: ContextParts = {
+    activityContext: { form: {}, take: (activities) => this.setActivityContext(activities) },
+  }
+
+  /** The server's reply is the id of its record, for one that has just been completed. */
+  private readonly queue = new OfflineQueue<OfflineActivity, number | undefined>({
+    key: 'offlineActivities',
+    about: ({ localId }) => localId,
+    together: true,
+    send: (activities, areNew) => (areNew ? this.post(activities[0]) : this.postAll(activities)),
+    delivered: (recordId, activities) => {
+      if (recordId === undefined) this.followLate(activities)
+      else this.follow(activities[0], recordId)
+    },
+    // It stays in today's list until the next user context.
+    refused: () => {},
+  })
+
+  get offlineActivities() {
+    return this.queue.entries
+  }
+
+  /** What it does not know yet lies over it. */
+  setActivityContext(context?: ActivityContext) {
+    this.activityContext = { ...context?.dailyActivities }
+    for (const activity of this.queue.latest) this.addToToday(activity)
+    this.store('activityContext')
+  }
+
+  /** Today's records of an activity. */
+  getActivities(name: string) {
+    const today = this.general.getTodayString()
+    // The app may have been open, or without a network, since yesterday.
+    const ofToday = this.activityContext[name]?.filter(
+      ({ recordedAt }) => this.general.getDayString(new Date(recordedAt)) === today,
+    )
+    return ofToday?.map((record) => ({ activityId: this.catalogue.getIdForActivity(name), ...record }))
+  }
+
+  /** Keeps and sends what the member has just completed. Callers neither wait nor hear of a failure. */
+  recordActivity(
+    activity: RecordedActivity,
+    recommendationId?: number | null,
+    source?: ActivitySource | null,
+  ) {
+    if (!this.account.isLoggedIn()) return
+    const completed: OfflineActivity = {
+      localId: crypto.randomUUID(),
+      activity,
+      timestamp: new Date().toISOString(),
+      ...(recommendationId && { recommendationId }),
+      ...(source && { source }),
+      wasOnline: this.environment.isOnline(),
+    }
+    this.addToToday(completed)
+    this.store('activityContext')
+    this.setActivityStreak()
+
+    const id = this.idOf(activity)
+    const entry = this.catalogue.getActivityById(id)
+    if (entry && this.account.canUseSiriNotifications()) donateShortcut(entry)
+    if (entry && this.isWorthARating(entry)) this.account.checkForRatingPrompt()
+    this.addUserTool(id)
+    if (id !== undefined) this.updateCompletedActivities(id)
+
+    void this.queue.add(completed)
+    // Before the server knows of it: a journey's day that is done with it is celebrated at once.
+    broadcast('request:checkPathProgressActivity', { activity, showModalOnly: true })
+  }
+
+  /** Counts today as a day on which the member did something. */
+  setActivityStreak() {
+    const last = this.account.getUserPreference('last_completed_engagement_date')
+    // A day string names a day wherever the phone is; a time is to be seen from here.
+    const lastDay = last && last.length > 10 ? this.general.getDayString(new Date(last)) : last
+    const today = this.general.getTodayString()
+    const count = nextStreak(today, lastDay, this.account.getUserPreference('engagement_streak_count'))
+    if (count) this.account.setUserPreference('engagement_streak_count', count)
+    this.account.setUserPreference('last_completed_engagement_date', today)
+  }
+
+  /** Remembers that the tool was used, and tells that an activity was completed. */
+  fireActivityCompletion(activityId?: number, isHabit?: boolean) {
+    this.addUserTool(activityId, isHabit)
+    broadcast('event:activityCompleted')
+  }
+
+  /** Adds the kind of the activity to the tools that the member has used. */
+  addUserTool(activityId?: number, isHabit = false) {
+    const tools = listOf(this.account.getUserPreference('tools'))
+    const ofCatalogue = this.catalogue.isHopePost(activityId)
+      ? 'hope'
+      : this.catalogue.getActivityById(activityId)?.type
+    const kind = isHabit ? 'habits' : ofCatalogue
+    if (kind && !tools.includes(kind)) this.account.setUserPreference('tools', [...tools, kind].join())
+  }
+
+  /** The ids of what the member has completed at least once, on any phone. */
+  get completedActivities() {
+    const ids = listOf(this.account.getUserPreference('completed_activities')).map(Number)
+    return ids.filter((id) => id > 0)
+  }
+
+  hasCompletedActivity(id: number | string) {
+    return this.completedActivities.includes(Number(id))
+  }
+
+  updateCompletedActivities(id: number) {
+    if (this.hasCompletedActivity(id)) return
+    this.account.setUserPreference('completed_activities', [...this.completedActivities, id].join())
+  }
 
   /** Of all time without a start and an end. */
   async getActivityHistory(start?: Date, end?: Date) {
@@ -25,60 +159,57 @@ export class ActivityService extends ActivitySuggestions {
     return (await this.authHttp.get<ActivityHistory>(address)).data
   }
 
-  /** The order in which Home lists the tools. */
-  getTools(): readonly Tool[] {
-    return TOOLS
+  private addToToday({ activity, timestamp, localId }: OfflineActivity) {
+    const name = typeof activity === 'string' ? activity : activity.name.toUpperCase()
+    const list = this.activityContext[name] ?? []
+    if (list.some((record) => record.localId === localId)) return
+    const record = { recordedAt: timestamp, recordedAtString: String(new Date(timestamp)), localId }
+    this.activityContext[name] = [...list, { ...record, activityId: this.idOf(activity) }]
   }
 
-  /** Whether the newest mood of today is less than an hour old. */
-  shouldShowSuggestions() {
-    const mood = service(SkillsService).getLastMoodRatingObj()
-    return mood !== undefined && Date.now() - Number(mood.actionTimestamp) < HOUR
+  private idOf(activity: RecordedActivity) {
+    return typeof activity === 'string' ? this.catalogue.getIdForActivity(activity) : activity.id
   }
 
-  completeCollectionHomework(homeworkId: number, name: string) {
-    return this.authHttp.put(`/account/complete-collection/${homeworkId}`, { name })
+  private isWorthARating({ name, type }: ActivityDefinition) {
+    const isNew = this.account.getDaysSinceSignup() < RATING_AFTER_DAYS
+    const isOnJourney = this.router.current?.address.includes('paths')
+    const wentWell = [type, name].some((kind) =>
+      ['relax', 'thoughts', 'goals', 'ADD_PICTURE_TO_HOPE_FEED', 'ADD_POST_TO_HOPE_FEED'].includes(kind!),
+    )
+    return wentWell && !isNew && !isOnJourney
   }
 
-  /** Tells the server that a journey's day is done, unless it knows. */
-  async completeJourneyModuleHomework(homeworkId: number, name: string) {
-    const { data } = await this.authHttp.get<HomeworkRequest>(`/account/homework/${homeworkId}`)
-    if (!data.finishedAt) await this.authHttp.put(`/account/complete-module/${homeworkId}`, { name })
+  private async post({ activity, localId, recommendationId, source }: OfflineActivity) {
+    const isName = typeof activity === 'string'
+    const { data } = await this.authHttp.post<{ id: number }>('/account/activity/v2', {
+      activityName: isName ? activity : activity.name.toUpperCase(),
+      recommendationId,
+      source,
+      metadata: isName ? undefined : activity.metadata,
+      localId,
+    })
+    return data.id
   }
 
-  setExitState<Name extends StateName>(state: Name, params: StateParams[Name]) {
-    this.exitState = state
-    this.exitParams = params
+  private async postAll(activities: OfflineActivity[]) {
+    const sent = activities.map((activity) => ({ ...activity, wasOnline: undefined }))
+    await this.authHttp.post('/account/offline', { activities: sent })
+    return undefined
   }
 
-  clearExitState() {
-    this.exitState = null
-    this.exitParams = null
+  private follow({ activity, recommendationId }: OfflineActivity, accountActivityId: number) {
+    broadcast('request:checkPathProgressActivity', { activity, accountActivityId })
+    if (recommendationId) broadcast('event:userContextRefreshRequest')
+    this.fireActivityCompletion(this.idOf(activity))
   }
 
-  hasExitState() {
-    return this.exitState !== null
-  }
-
-  /** To the screen that the activity was started for, or Home. Fulfilled also when the member goes elsewhere. */
-  async goToExitState() {
-    const { exitState, exitParams } = this
-    this.clearExitState()
-    try {
-      // By way of Home: the way back then leads there, and not into the tool again.
-      await this.router.go('app.home')
-      if (exitState) await this.router.go(exitState, exitParams ?? {})
-    } catch (error) {
-      if (!(error instanceof ChangeRefused)) throw error
-    }
-  }
-
-  /** The address that the member came from when a tool's main screen opened. */
-  setMainBackState(address: string) {
-    this.mainBackState = address
-  }
-
-  getMainBackState() {
-    return this.mainBackState
+  /** They have waited, for the network or because the first reply got lost. The user context tells the rest. */
+  private followLate(activities: readonly OfflineActivity[]) {
+    for (const { activity, wasOnline } of activities)
+      if (wasOnline) broadcast('request:checkPathProgressActivity', { activity })
+    broadcast('event:userContextRefreshRequest')
   }
 }
+
+const listOf = (joined = '') => joined.split(',').filter(Boolean)

@@ -6,6 +6,7 @@ import { HabitDataService } from '../habits/habitDataService.ts'
 import { HabitsService } from '../habits/habitsService.ts'
 import { HabitTexts } from '../habits/habitTexts.ts'
 import type { ActivityDefinition, ActivityRecord, PastActivity } from './activity.ts'
+import { ActivityCatalogue } from './activityCatalogue.ts'
 import { ActivityService } from './activityService.ts'
 import type { DayAction } from './dayAction.ts'
 
@@ -48,7 +49,7 @@ export function pastActions(entries: HabitDataEntry[], past: PastActivity[]): Da
 }
 
 const skills = () =>
-  Object.values(service(ActivityService).activities).filter((entry) => entry.isSkillActivity)
+  Object.values(service(ActivityCatalogue).activities).filter((entry) => entry.isSkillActivity)
 
 function ofRating(habit: HabitAndValues, entry: HabitDataEntry): DayAction {
   const habits = service(HabitsService)

@@ -7,12 +7,12 @@ import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import type { GuidedPath, PathDay } from '../paths/path.ts'
 import { PathService } from '../paths/pathService.ts'
-import { ActivityService } from './activityService.ts'
+import { ActivityCatalogue } from './activityCatalogue.ts'
 import type { HomeworkActivity, HomeworkCategory, HomeworkRequest } from './homeworkRequest.ts'
 
 /** What the care team has asked the member to do. */
 export class HomeworkService extends MemberService {
-  private readonly activities = service(ActivityService)
+  private readonly catalogue = service(ActivityCatalogue)
   private readonly authHttp = service(AuthHttp)
   private readonly collections = service(CollectionsService)
   private readonly paths = service(PathService)
@@ -67,14 +67,14 @@ export class HomeworkService extends MemberService {
   }
 
   getActivityById(activityId?: number) {
-    return this.activities.getActivityById(activityId)
+    return this.catalogue.getActivityById(activityId)
   }
 
   /** `COLLECTION`, or the catalogue's type of the activity. */
   getActivityCategory({ activityCategory, activityId, activity }: HomeworkRequest) {
     if (activityCategory === 'COLLECTION') return activityCategory
     const name = activity ? activity.name : this.getActivityById(activityId)?.name
-    return name && this.activities.getCategoryForActivity(name)
+    return name && this.catalogue.getCategoryForActivity(name)
   }
 
   /** The name of the request's category in lists. */
@@ -122,6 +122,16 @@ export class HomeworkService extends MemberService {
     } catch (error) {
       reportUnlessHttp(error, 'Finished homework is not marked')
     }
+  }
+
+  completeCollectionHomework(homeworkId: number, name: string) {
+    return this.authHttp.put(`/account/complete-collection/${homeworkId}`, { name })
+  }
+
+  /** Tells the server that a journey's day is done, unless it knows. */
+  async completeJourneyModuleHomework(homeworkId: number, name: string) {
+    const { data } = await this.authHttp.get<HomeworkRequest>(`/account/homework/${homeworkId}`)
+    if (!data.finishedAt) await this.authHttp.put(`/account/complete-module/${homeworkId}`, { name })
   }
 
   /** Adds the dates, and what the catalogue knows of the activities. */

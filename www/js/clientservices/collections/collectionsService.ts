@@ -1,6 +1,7 @@
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { AccountService } from '../account/accountService.ts'
+import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 import { ActivityService } from '../activities/activityService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
@@ -29,6 +30,7 @@ const MEDIUM = 768
 export class CollectionsService extends MemberService {
   private readonly account = service(AccountService)
   private readonly activities = service(ActivityService)
+  private readonly catalogue = service(ActivityCatalogue)
   private readonly authHttp = service(AuthHttp)
   private readonly environment = service(Environment)
   private readonly navigation = service(NavigationService)
@@ -100,7 +102,7 @@ export class CollectionsService extends MemberService {
     itemType: ContentItemType | '' = '',
   ) {
     const metadata = { type: 'collection' as const, collection, item, title, itemType }
-    this.activities.recordActivity({ ...this.activities.activities.collection!, metadata })
+    this.activities.recordActivity({ ...this.catalogue.activities.collection!, metadata })
   }
 
   /** An item leads into a tool, which will report when the member is done. */

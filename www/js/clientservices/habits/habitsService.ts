@@ -44,6 +44,12 @@ export class HabitsService extends MemberService {
   /** Habits were added or removed: the habits screen fetches its entries anew. */
   needsReload = this.held('needsReload', () => false)
 
+  override async initFromLocalStorage() {
+    await super.initFromLocalStorage()
+    // Damaged habits fail here, and not on the screens.
+    void this.accountHabitValues
+  }
+
   setHabitContext(context?: HabitContext) {
     const habits = [...(context?.habitValues ?? [])].sort((one, other) => one.ordinate - other.ordinate)
     this.accountHabits = habits.map((habit, ordinate) => ({ ...habit, ordinate }))

@@ -1,6 +1,6 @@
 import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import { ActivityService } from '../activities/activityService.ts'
+import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 import { MemberService } from '../core/memberService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import type { PathDayActivity } from './path.ts'
@@ -8,7 +8,7 @@ import { PathService } from './pathService.ts'
 
 /** An activity of a journey that is done once the member tracks a certain habit, whenever they add it. */
 export class MeditationHabit extends MemberService {
-  private readonly activities = service(ActivityService)
+  private readonly catalogue = service(ActivityCatalogue)
   private readonly paths = service(PathService)
   awaited?: PathDayActivity = this.held('awaited', () => undefined)
 
@@ -25,7 +25,7 @@ export class MeditationHabit extends MemberService {
 
   private check(habitIds: number[]) {
     const { awaited } = this
-    const habitId = this.activities.getActivityById(awaited?.activityId)?.habitId
+    const habitId = this.catalogue.getActivityById(awaited?.activityId)?.habitId
     if (!awaited || !habitId || !habitIds.includes(habitId)) return
     this.awaited = undefined
     if (!this.paths.getPathDayActivityById(awaited.id)?.complete) this.paths.finishActivity(awaited)

@@ -2,7 +2,7 @@ import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
 import type { RecordedActivity } from '../activities/activity.ts'
-import { ActivityService } from '../activities/activityService.ts'
+import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
@@ -52,7 +52,7 @@ const OWN_TYPES: PathActivityType[] = ['LESSON', 'AUDIO', 'INFOCARD', 'SET_MOTIV
 /** Completes the activities of journeys: those of their own screens, and what was done in other tools. */
 export abstract class PathCompletion extends PathRecords {
   protected readonly account = service(AccountService)
-  protected readonly activities = service(ActivityService)
+  protected readonly catalogue = service(ActivityCatalogue)
   private readonly analytics = service(AnalyticsService)
   protected readonly general = service(GeneralService)
   private readonly observers: (() => void)[] = []
@@ -218,7 +218,7 @@ export abstract class PathCompletion extends PathRecords {
 
   private findCompleted(type: PathActivityType, activity?: RecordedActivity): PathDayActivity | undefined {
     const { homeworkId, pathId, pathDayId } = this.activeHomeworkRequest ?? {}
-    const id = this.activities.getIdForActivity(activity)
+    const id = this.catalogue.getIdForActivity(activity)
     const isOfCollection = typeof activity === 'object' && activity.type === 'collection'
     if (homeworkId && !OWN_TYPES.includes(type) && !isOfCollection) {
       const day = this.getPathById(pathId!)?.pathDays.find((other) => other.id === pathDayId)
@@ -226,8 +226,7 @@ export abstract class PathCompletion extends PathRecords {
       return asked ?? day?.pathDayActivities.find(({ complete }) => !complete)
     }
     const found = this.findNext((next) => next.type === type && (type !== 'ACTIVITY' || isSame(next, id)))
-    const isGoal =
-      typeof activity === 'string' && this.activities.getCategoryForActivity(activity) === 'goals'
+    const isGoal = typeof activity === 'string' && this.catalogue.getCategoryForActivity(activity) === 'goals'
     if (found || !isGoal || !this.checkPathGoalProgress()) return found
     return this.findNext((next) => next.type === 'GOAL_SETTING')
   }

@@ -36,7 +36,7 @@ export class PathService extends PathCompletion {
   }
 
   getActionDetails({ type, activityId }: PathDayActivity) {
-    return { icon: activityIcon(type, this.activities.getActivityById(activityId)) }
+    return { icon: activityIcon(type, this.catalogue.getActivityById(activityId)) }
   }
 
   /** Two text keys for the card that invites to go on. */

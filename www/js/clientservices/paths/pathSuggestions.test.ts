@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { fixedActivities } from '../activities/activityCatalogue.ts'
+import { fixedActivities } from '../activities/fixedActivities.ts'
 import { activityIcon } from './activityIcon.ts'
 import type { GuidedPath, PathContext, PathDayActivity } from './path.ts'
 import { markActivity, markDays } from './pathProgress.ts'

@@ -1,5 +1,5 @@
 import type { ActivityHistory, ActivityType, PastActivity } from '../activities/activity.ts'
-import type { ActivityService } from '../activities/activityService.ts'
+import type { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 
 /** By day string. */
 export type ActivityBucket = Record<string, PastActivity[]>
@@ -16,29 +16,29 @@ export const emptyBuckets = (): ActivityBucket[] => KINDS.map(() => ({}))
 export function addToBuckets(
   buckets: ActivityBucket[],
   history: ActivityHistory['activityHistory'],
-  activities: ActivityService,
+  catalogue: ActivityCatalogue,
   dayOf: (date: Date) => string,
 ) {
   for (const [name, records] of Object.entries(history)) {
-    const kind = kindOf(name, activities)
+    const kind = kindOf(name, catalogue)
     const bucket = kind && buckets[KINDS.indexOf(kind)]
     if (!bucket) continue
     for (const record of records) {
       const day = (bucket[dayOf(new Date(record.date))] ??= [])
       if (day.some(({ uniqueId }) => uniqueId === record.uniqueId)) continue
-      const title = kind === 'collection' ? titleInCollection(name, record, activities) : record.title
+      const title = kind === 'collection' ? titleInCollection(name, record, catalogue) : record.title
       day.push({ ...record, title })
     }
   }
 }
 
-function kindOf(name: string, activities: ActivityService) {
+function kindOf(name: string, catalogue: ActivityCatalogue) {
   if (name === 'COMPLETED_COLLECTION') return 'collection'
   if (name === 'COMPLETED_MODULE') return 'completed-module'
-  const kind = activities.getCategoryForActivity(name)
-  const isListed = kind !== 'account' || activities.isHopePost(activities.getIdForActivity(name))
+  const kind = catalogue.getCategoryForActivity(name)
+  const isListed = kind !== 'account' || catalogue.isHopePost(catalogue.getIdForActivity(name))
   return isListed ? kind : undefined
 }
 
-const titleInCollection = (name: string, { title }: PastActivity, activities: ActivityService) =>
-  activities.getTranslatedCollectionActivity(name, title)
+const titleInCollection = (name: string, { title }: PastActivity, catalogue: ActivityCatalogue) =>
+  catalogue.getTranslatedCollectionActivity(name, title)

@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
-import { ActivityService } from '../activities/activityService.ts'
+import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 import { RouterService } from '../shell/routerService.ts'
 import { getBreathingValue } from './breathing.ts'
 import { chosenOptions, playerParams } from './exerciseOptions.ts'
@@ -41,7 +41,7 @@ it.each([
   ['SLEEP', {}, {}, '', ''],
 ])('tells the length of %s %o with %o', (name, content, chosen, tile, button) => {
   preferences = chosen
-  service(ActivityService).setMeditationActivities([exercise(1, name, 1, content)])
+  service(ActivityCatalogue).setMeditationActivities([exercise(1, name, 1, content)])
   expect(relax().getExerciseTimeDisplay(relax().getActivityById(101)!)).toBe(tile)
   expect(relax().getExerciseMinuteDisplay('1')).toBe(button)
 })
@@ -56,7 +56,7 @@ it('lists groups as they come, and looks exercises up by the order of their ids'
     [7, 2],
     [3, 1],
   ])
-  service(ActivityService).setMeditationActivities(catalogue)
+  service(ActivityCatalogue).setMeditationActivities(catalogue)
   expect(relax().getExerciseObjectByAudio('same.mp3')?.meditationId).toBe(2)
   // In a link, the title overrules the number.
   await relax().goToMeditation({ exercise: 'Sleep', meditationId: '4' })

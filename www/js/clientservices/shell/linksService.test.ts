@@ -6,10 +6,10 @@ import { browser } from '../../platform/browser.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { AccountService } from '../account/accountService.ts'
-import { ActivityService } from '../activities/activityService.ts'
-import type { Meditation } from '../relax/meditation.ts'
+import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { PathService } from '../paths/pathService.ts'
+import type { Meditation } from '../relax/meditation.ts'
 import { ExternalActions } from './externalActions.ts'
 import { LinksService } from './linksService.ts'
 import { RouterService } from './routerService.ts'
@@ -27,7 +27,7 @@ beforeEach(async () => {
 
 async function atHome() {
   await signIn({ personalGroupId: 5 })
-  service(ActivityService).setMeditationActivities([breathing])
+  service(ActivityCatalogue).setMeditationActivities([breathing])
   await service(RouterService).go('app.home')
 }
 
@@ -93,7 +93,7 @@ it('gives up where what a link needs cannot come, and says so', async () => {
   open()
   await place()
   expect(toast.mock.calls.map(([text]) => text)).toEqual(['DEEP_LINK_ERROR', 'DEEP_LINK_ERROR'])
-  service(ActivityService).setMeditationActivities([breathing])
+  service(ActivityCatalogue).setMeditationActivities([breathing])
   expect(await place()).toBe('/app/tools')
 })
 

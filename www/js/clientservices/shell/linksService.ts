@@ -6,7 +6,7 @@ import { browser } from '../../platform/browser.ts'
 import type { Params } from '../../router/addresses.ts'
 import { t } from '../../texts.ts'
 import { AccountService } from '../account/accountService.ts'
-import { ActivityService } from '../activities/activityService.ts'
+import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 import { CollectionsService } from '../collections/collectionsService.ts'
 import { Environment } from '../core/environmentService.ts'
 import { GeneralService } from '../core/generalService.ts'
@@ -37,7 +37,7 @@ const LONGEST_WAIT = 15_000
 /** What mails, pushes and cards lead to. */
 export class LinksService extends Service {
   private readonly account = service(AccountService)
-  private readonly activities = service(ActivityService)
+  private readonly catalogue = service(ActivityCatalogue)
   private readonly collections = service(CollectionsService)
   private readonly environment = service(Environment)
   private readonly general = service(GeneralService)
@@ -155,7 +155,7 @@ export class LinksService extends Service {
     return new Promise<boolean>((resolve) => {
       const giveUp = () => resolve(false)
       this.account.onceUserContextInitialized(() => {
-        this.activities.onceMeditationActivitiesSet(() => resolve(true))
+        this.catalogue.onceMeditationActivitiesSet(() => resolve(true))
       })
       if (!this.environment.isOnline()) giveUp()
       once('event:userContextInitFailed', giveUp)

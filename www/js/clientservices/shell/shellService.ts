@@ -4,7 +4,7 @@ import { service } from '../../foundation/reactive.ts'
 import { browser } from '../../platform/browser.ts'
 import { share } from '../../platform/share.ts'
 import { t } from '../../texts.ts'
-import { ActivityService } from '../activities/activityService.ts'
+import { ExitState } from '../activities/exitState.ts'
 import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
 import { requireNetwork } from '../core/requireNetwork.ts'
 import { BackgroundFilm } from '../media/backgroundFilm.ts'
@@ -23,7 +23,7 @@ export type IntroducedActivity = 'relax' | 'thoughts' | 'goals' | 'health' | 'ho
 
 /** The ways through the app that every screen offers. */
 export class ShellService extends BackgroundFilm {
-  private readonly activities = service(ActivityService)
+  private readonly exit = service(ExitState)
   private readonly features = service(FeatureService)
   private readonly navigation = service(NavigationService)
   private readonly override = service(BackOverrideService)
@@ -44,8 +44,8 @@ export class ShellService extends BackgroundFilm {
 
   /** From a tool's main screen to where the member came from. */
   toolsBackButtonAction() {
-    const address = this.activities.getMainBackState()
-    if (!address || this.activities.hasExitState()) return void this.activities.goToExitState()
+    const address = this.exit.getMainBackState()
+    if (!address || this.exit.hasExitState()) return void this.exit.goToExitState()
     // A step back finds the screen as it was left, and leaves nothing of the tool on the way back from there.
     const visit = this.router.findVisit((entry) => entry.address === address)
     void (visit ? this.router.backTo(visit) : this.router.open(address))

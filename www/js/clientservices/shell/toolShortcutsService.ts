@@ -1,10 +1,10 @@
 import { Service, service } from '../../foundation/reactive.ts'
 import type { Params } from '../../router/addresses.ts'
 import { AccountService } from '../account/accountService.ts'
-import { ActivityService } from '../activities/activityService.ts'
 import type { DayAction } from '../activities/dayAction.ts'
 import { HomeworkService } from '../activities/homeworkService.ts'
 import { SkillsService } from '../activities/skillsService.ts'
+import { SuggestionsService } from '../activities/suggestionsService.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { Environment } from '../core/environmentService.ts'
 import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
@@ -22,7 +22,7 @@ interface Suggestion {
 /** Opens a tool, an exercise or a community that a card, a tile or a link names. */
 export class ToolShortcutsService extends Service {
   private readonly account = service(AccountService)
-  private readonly activities = service(ActivityService)
+  private readonly suggestions = service(SuggestionsService)
   private readonly analytics = service(AnalyticsService)
   private readonly environment = service(Environment)
   private readonly features = service(FeatureService)
@@ -36,7 +36,7 @@ export class ToolShortcutsService extends Service {
 
   /** What could help after a mood: an activity for each tool, and the next one of a journey. */
   getSuggestedActivities(todaysActions: DayAction[], lastMoodEntry: string) {
-    const suggested = this.activities.setEnergyLevel(todaysActions, lastMoodEntry)
+    const suggested = this.suggestions.setEnergyLevel(todaysActions, lastMoodEntry)
     const next = this.paths.getNextPathActivity(this.homework.getNewestJourneyHomework())
     const day = next && this.paths.getPathDayById(next.pathDayId)
     if (day && this.features.isAnyFeatureEnabled(FEATURE_FLAGS.TOOLS_GUIDED_JOURNEYS))

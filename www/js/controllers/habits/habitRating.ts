@@ -5,7 +5,6 @@ import { HabitDataService } from '../../clientservices/habits/habitDataService.t
 import { HabitRecorder } from '../../clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
-import { MoodDraftService } from '../../clientservices/habits/moodDraftService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 
@@ -22,7 +21,6 @@ export class HabitRating extends Controller {
   protected readonly ratings = service(HabitDataService)
   protected readonly habitTexts = service(HabitTexts)
   protected readonly feelings = service(FeelingsService)
-  protected readonly drafts = service(MoodDraftService)
   protected readonly recorder = service(HabitRecorder)
   private readonly analytics = service(AnalyticsService)
   readonly habit: HabitAndValues

@@ -1,5 +1,5 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import { RelaxService } from '../../clientservices/relax/relaxService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -16,7 +16,7 @@ import { feedFunctions } from './feedFunctions.ts'
 /** The quote, the exercise and the music of the day. */
 export class DailyCardsCtrl extends Controller {
   private readonly account = service(AccountService)
-  private readonly activities = service(ActivityService)
+  private readonly catalogue = service(ActivityCatalogue)
   private readonly feed = service(FeedService)
   private readonly navigation = service(NavigationService)
   private readonly overlays = service(OverlayService)
@@ -46,7 +46,7 @@ export class DailyCardsCtrl extends Controller {
   /** Nothing until the exercises have come. */
   get meditation() {
     const id = this.feed.getItemOfType('relax')?.auxiliaryId
-    return id === undefined ? undefined : this.activities.getActivityById(id)
+    return id === undefined ? undefined : this.catalogue.getActivityById(id)
   }
 
   openMeditation() {

@@ -1,10 +1,11 @@
-import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import type {
   SuggestedActivities,
   SuggestedActivity,
   Tool,
 } from '../../clientservices/activities/suggestions.ts'
+import { SuggestionsService } from '../../clientservices/activities/suggestionsService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -28,7 +29,8 @@ const LABELS: Record<Tool, TextKey> = {
 
 /** What could help after a mood: one tile for each tool. Without suggestions it asks for the mood. */
 export class SuggestionsCtrl extends Controller {
-  private readonly activities = service(ActivityService)
+  private readonly suggestions = service(SuggestionsService)
+  private readonly catalogue = service(ActivityCatalogue)
   private readonly analytics = service(AnalyticsService)
   private readonly navigation = service(NavigationService)
   private readonly paths = service(PathService)
@@ -40,7 +42,7 @@ export class SuggestionsCtrl extends Controller {
 
   get tiles() {
     const suggested = this.suggestedActivities ?? {}
-    return this.activities.getTools().flatMap((tool) => {
+    return this.suggestions.getTools().flatMap((tool) => {
       const activity = suggested[tool]
       if (!activity) return []
       const activityClass = this.getActivityClass(activity, tool)
@@ -85,11 +87,11 @@ export class SuggestionsCtrl extends Controller {
   private getSuggestedActivityText(activity: Suggestion) {
     if ('pathId' in activity) return activity.journeyName
     const { display, id } = activity
-    return display ? keyOrText(display) : this.activities.getDisplayForActivity(String(id))
+    return display ? keyOrText(display) : this.catalogue.getDisplayForActivity(String(id))
   }
 
   private getPicture(activity: Suggestion) {
     if ('pathId' in activity) return this.paths.getPathDayImage(activity.pathDayId)
-    return this.activities.activities[String(activity.id)]?.imageUrl
+    return this.catalogue.activities[String(activity.id)]?.imageUrl
   }
 }

@@ -1,6 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { ActivityDefinition } from '../../clientservices/activities/activity.ts'
-import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { CalmingService } from '../../clientservices/calmingStrategies/calmingService.ts'
 import { CircleSupportService } from '../../clientservices/circleSupport/circleSupportService.ts'
@@ -67,7 +67,7 @@ export async function showCardsBefore(activity: PathDayActivity) {
 
 /** Opens the tool in which an activity is done. The tool reports it. */
 export async function performInTool(activity: PathDayActivity, params: Params) {
-  const entry = service(ActivityService).getActivityById(activity.activityId)
+  const entry = service(ActivityCatalogue).getActivityById(activity.activityId)
   if (!entry) return
   const open = BY_NAME[entry.name] ?? (entry.type && BY_TYPE[entry.type])
   await open?.({ activity, entry, params })

@@ -1,4 +1,5 @@
 import type { ActivityHistory } from '../../clientservices/activities/activity.ts'
+import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -19,6 +20,7 @@ const PIECE = 30
  */
 export class HistoryCtrl extends Controller {
   private readonly activities = service(ActivityService)
+  private readonly catalogue = service(ActivityCatalogue)
   private readonly environment = service(Environment)
   private readonly general = service(GeneralService)
   private readonly feelings = service(FeelingsService)
@@ -76,13 +78,13 @@ export class HistoryCtrl extends Controller {
   private take({ activityHistory, dailyHabitData }: ActivityHistory) {
     const { data, habitSubValues } = dailyHabitData
     const sort = () =>
-      addToBuckets(this.activityHistory, activityHistory, this.activities, (date) =>
+      addToBuckets(this.activityHistory, activityHistory, this.catalogue, (date) =>
         this.general.getDayString(date),
       )
     sort()
     // The exercises of the server's catalogue may become known later.
-    if (this.activities.getActivitiesByType('relax').length === 0)
-      this.activities.onceMeditationActivitiesSet(sort)
+    if (this.catalogue.getActivitiesByType('relax').length === 0)
+      this.catalogue.onceMeditationActivitiesSet(sort)
     this.feelings.updateMoodHabitSubValues(habitSubValues)
     this.ratings.addHabitDays(
       Object.fromEntries(Object.entries(data).map(([day, ratings]) => [day, Object.values(ratings).flat()])),

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import type { Meditation } from '../../clientservices/relax/meditation.ts'
 import { RelaxService } from '../../clientservices/relax/relaxService.ts'
@@ -38,7 +39,9 @@ it('plays a video that a link has led to, and records it', async () => {
   const playVideo = vi.fn(async () => ({ status: 'stopped', percentage: 3 }))
   Object.assign(service(ActivityService), { recordActivity })
   Object.assign(service(VideoService), { playVideo })
-  service(ActivityService).setMeditationActivities([{ ...rain, videoUrl: 'https://films.example/rain.mp4' }])
+  service(ActivityCatalogue).setMeditationActivities([
+    { ...rain, videoUrl: 'https://films.example/rain.mp4' },
+  ])
   const router = service(RouterService)
   await router.go('app.relax-activityConfig', { meditationId: 5, activitySource: 'COLLECTIONS' })
   new RelaxActivityConfigCtrl(router.current!).startExercise()

@@ -1,6 +1,7 @@
+import RelaxTextModal from '../../../views/relax/relaxText.modal.vue'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { PreferenceKey } from '../../clientservices/account/preferenceKeys.ts'
-import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
@@ -25,7 +26,6 @@ import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { sceneFor } from '../../helpers/scenes.ts'
 import { t } from '../../texts.ts'
-import RelaxTextModal from '../../../views/relax/relaxText.modal.vue'
 import { introduceTool } from '../shared/introduceTool.ts'
 
 const CHANGE_EVENTS: Record<string, string> = {
@@ -172,7 +172,7 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
 
   /** An address may name an exercise that is newer than the held catalogue, or one that is gone. */
   private async lookAgain() {
-    service(ActivityService).setMeditationActivities(await this.relax.getMeditations(true))
+    service(ActivityCatalogue).setMeditationActivities(await this.relax.getMeditations(true))
     if (!this.exerciseObj && !this.hasEnded) void this.navigation.navigate('app.relax', {}, { replace: true })
   }
 

@@ -1,4 +1,5 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
@@ -14,15 +15,16 @@ import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { sceneFor } from '../../helpers/scenes.ts'
+import { introduceTool } from '../shared/introduceTool.ts'
 import { toolHelp } from '../shared/toolHelp.ts'
 import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
-import { introduceTool } from '../shared/introduceTool.ts'
 import { showRelaxReminder } from './relaxReminder.ts'
 
 /** Every exercise of the catalogue, by groups. */
 export class RelaxCtrl extends ToolScreenCtrl {
   private readonly account = service(AccountService)
   private readonly activities = service(ActivityService)
+  private readonly catalogue = service(ActivityCatalogue)
   private readonly environment = service(Environment)
   private readonly relax = service(RelaxService)
   private readonly shell = service(ShellService)
@@ -50,7 +52,7 @@ export class RelaxCtrl extends ToolScreenCtrl {
   }
 
   private async loadExercises() {
-    this.activities.setMeditationActivities(await this.relax.getMeditations())
+    this.catalogue.setMeditationActivities(await this.relax.getMeditations())
     this.isLoading = false
     const suggested = this.skills.getSuggestedActivityId()
     this.suggestedName = this.relax.getExerciseObjectByActivityId(suggested ?? undefined)?.activity

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { MediaService } from '../../clientservices/media/mediaService.ts'
@@ -36,7 +37,7 @@ beforeEach(async () => {
     size: async () => 1000,
   })
   const group = { id: 1, title: '', description: '' }
-  service(ActivityService).setMeditationActivities([
+  service(ActivityCatalogue).setMeditationActivities([
     {
       ...{ id: 5, title: 'Rain', group, audio: 'rain.mp3', audioLength: 60, size: 1000 },
       activity: { id: 105, activity: 'COMPLETED_SLEEP' },
@@ -144,12 +145,12 @@ it('starts a streamed narration when its address comes late, and asks for none b
 })
 
 it('records an exercise that was opened before the catalogue was there', async () => {
-  const activities = service(ActivityService)
-  const { COMPLETED_SLEEP: sleep } = activities.activities
-  delete activities.activities.COMPLETED_SLEEP
+  const catalogue = service(ActivityCatalogue)
+  const { COMPLETED_SLEEP: sleep } = catalogue.activities
+  delete catalogue.activities.COMPLETED_SLEEP
   const screen = await open({ src: 'rain.mp3' })
   expect(screen.title).toBe('')
-  activities.activities.COMPLETED_SLEEP = sleep!
+  catalogue.activities.COMPLETED_SLEEP = sleep!
   expect(screen.title).toBe('Rain')
   await seconds(70)
   expect(recorded).toHaveBeenCalledExactlyOnceWith('COMPLETED_SLEEP', undefined, undefined)

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { ExitState } from '../../clientservices/activities/exitState.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { forgetBackActions, pressBackButton } from '../../foundation/backButton.ts'
 import { forgetListeners } from '../../foundation/events.ts'
@@ -42,10 +42,10 @@ it('leads from a tool to where the member came from, past the tool’s own scree
 it('leads to the screen that asked for the activity first, also from another tool', async () => {
   await router().go('app.habits', { backState: 'app.path', backStateParams: { pathId: 5 }, connection: 7 })
   new RelaxCtrl()
-  expect(service(ActivityService).exitParams).toEqual({ connection: 7, pathId: 5 })
+  expect(service(ExitState).exitParams).toEqual({ connection: 7, pathId: 5 })
   await router().go('app.relax')
   new RelaxCtrl().goBack()
   await where()
   expect(await where()).toMatchObject({ name: 'app.path', params: { pathId: 5 } })
-  expect(service(ActivityService).hasExitState()).toBe(false)
+  expect(service(ExitState).hasExitState()).toBe(false)
 })

@@ -1,5 +1,5 @@
 import type { StateName } from '../../app.routes.ts'
-import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { ExitState } from '../../clientservices/activities/exitState.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
@@ -15,14 +15,13 @@ export abstract class ToolScreenCtrl extends ScreenCtrl {
   /** The texts are those by which the addresses of the tool's own screens are known. */
   constructor(state: ScreenState, ownAddresses: readonly string[]) {
     super(state)
-    const activities = service(ActivityService)
+    const exit = service(ExitState)
     const { backState, backStateParams, connection } = state.params
-    if (backState)
-      activities.setExitState(backState as StateName, { connection, ...(backStateParams as Params) })
+    if (backState) exit.setExitState(backState as StateName, { connection, ...(backStateParams as Params) })
 
     const address = service(RouterService).previous?.address
     const isOwn = ownAddresses.some((text) => address?.includes(text))
-    if (address && !isOwn) activities.setMainBackState(address)
+    if (address && !isOwn) exit.setMainBackState(address)
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
   }
 

@@ -1,4 +1,3 @@
-import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
@@ -21,7 +20,7 @@ async function completeHomework() {
   const displayKey = request?.activity?.displayKey
   if (!displayKey) return
   try {
-    await service(ActivityService).completeJourneyModuleHomework(request.id, displayKey)
+    await service(HomeworkService).completeJourneyModuleHomework(request.id, displayKey)
     broadcast('event:userContextRefreshRequest')
   } catch (error) {
     reportCaught(error, 'The homework is not marked as done')

@@ -1,12 +1,15 @@
 import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
+import { MemberService } from '../core/memberService.ts'
 import { parsedRecord } from '../core/storedRecord.ts'
-import { ActivityRecorder } from './activityRecorder.ts'
+import { ActivityCatalogue } from './activityCatalogue.ts'
 import type { DayAction } from './dayAction.ts'
-import type { SuggestedActivities, SuggestedActivity } from './suggestions.ts'
+import { SkillsService } from './skillsService.ts'
+import { TOOLS, type SuggestedActivities, type SuggestedActivity, type Tool } from './suggestions.ts'
 import { moodLevelOf, suggestionsByMood, type SuggestionTable } from './suggestionsByMood.ts'
 
+const HOUR = 60 * 60 * 1000
 const SET = 'suggested_activities'
 const SET_TIME = 'suggestions_time'
 /** When the member has last rated their mood. */
@@ -23,7 +26,8 @@ const flags = {
 }
 
 /** One activity for each tool, picked for the member's mood. */
-export abstract class ActivitySuggestions extends ActivityRecorder {
+export class SuggestionsService extends MemberService {
+  private readonly catalogue = service(ActivityCatalogue)
   private readonly features = service(FeatureService)
   suggestedActivities: SuggestedActivities = this.held('suggestedActivities', () => ({}))
   /** What the latest picks were chosen from, until some of them have been replaced. */
@@ -41,6 +45,17 @@ export abstract class ActivitySuggestions extends ActivityRecorder {
 
   getSuggestedActivities() {
     return this.suggestedActivities
+  }
+
+  /** The order in which Home lists the tools. */
+  getTools(): readonly Tool[] {
+    return TOOLS
+  }
+
+  /** Whether the newest mood of today is less than an hour old. */
+  shouldShowSuggestions() {
+    const mood = service(SkillsService).getLastMoodRatingObj()
+    return mood !== undefined && Date.now() - Number(mood.actionTimestamp) < HOUR
   }
 
   override logout() {
@@ -65,7 +80,7 @@ export abstract class ActivitySuggestions extends ActivityRecorder {
 
   /** The catalogue may lack some exercises. Before it has come, nothing is known of any. */
   private thoseThatOpen(exercises: SuggestedActivity[]) {
-    const known = this.getActivitiesByType('relax')
+    const known = this.catalogue.getActivitiesByType('relax')
     return known.length > 0 ? exercises.filter(({ id }) => known.some(({ name }) => name === id)) : exercises
   }
 
@@ -84,7 +99,8 @@ export abstract class ActivitySuggestions extends ActivityRecorder {
     }
     if (picks.habits && ratedHabits(actions).includes(picks.habits.id)) delete picks.habits
     if (actions.some(({ actionClass }) => actionClass === 'goals')) delete picks.goals
-    if (completed.some((name) => this.isHopePost(this.getIdForActivity(name)))) delete picks.hope
+    if (completed.some((name) => this.catalogue.isHopePost(this.catalogue.getIdForActivity(name))))
+      delete picks.hope
 
     if (Object.keys(replacements).length > 0) {
       Object.assign(picks, replacements)
@@ -100,7 +116,7 @@ export abstract class ActivitySuggestions extends ActivityRecorder {
   /** Names of activities. */
   private completedIn(actions: DayAction[]): (SuggestedActivity['id'] | undefined)[] {
     return actions.flatMap(({ data }) => {
-      const entry = data && 'activityId' in data ? this.getActivityById(data.activityId) : undefined
+      const entry = data && 'activityId' in data ? this.catalogue.getActivityById(data.activityId) : undefined
       return entry ? entry.name : []
     })
   }
