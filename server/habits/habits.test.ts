@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
+import { AuthHttp } from '../../www/js/clientservices/core/authHttp.ts'
 import type { HabitAndValues } from '../../www/js/clientservices/habits/habit.ts'
 import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
 import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
@@ -7,6 +8,7 @@ import { HabitsService } from '../../www/js/clientservices/habits/habitsService.
 import { service } from '../../www/js/foundation/reactive.ts'
 import { retrieveUserContext } from '../../www/js/start/retrieveUserContext.ts'
 import { switchNetwork } from '../../www/js/testing/runningApp.ts'
+import { requestsOf } from '../testing/faults.ts'
 import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
@@ -107,6 +109,37 @@ it('rates once a day what is rated once a day, also when it changes offline', as
   await switchNetwork(true)
   await isSent()
   expect(await kept()).toMatchObject([{ habitValueId: 207 }])
+})
+
+it('has a rating once when the server knows no ids of the phone, also one that is changed on its way', async () => {
+  const http = service(AuthHttp)
+  const post = http.post.bind(http)
+  const withoutIds = <T>(sent: T) =>
+    JSON.parse(JSON.stringify(sent ?? null, (key, part) => (key === 'localId' ? undefined : part))) as T
+  vi.spyOn(http, 'post').mockImplementation(async (path, body, config) => {
+    const reply = await post(path, withoutIds(body), config)
+    return { ...reply, data: withoutIds(reply.data) } as never
+  })
+  await server.nextReply('/habits/multiRecord', member, { delay: 200 })
+  const recording = recorder.recordHabitData(sleep, 5)
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  await recorder.updateHabitData(sleep, listed(sleep)![0]!, 7)
+  await recording
+  await isSent()
+  expect(listed(sleep)).toMatchObject([{ habitValueId: 207, id: expect.any(Number) }])
+  expect(await kept()).toMatchObject([{ habitValueId: 207 }])
+})
+
+it('keeps a mood that was noted offline though the server refuses it, and sends it again', async () => {
+  await switchNetwork(false)
+  await recorder.recordHabitData(mood, 4, undefined, undefined, 'Rain')
+  await server.nextReply('/habits/offline', member, { status: 400 })
+  await switchNetwork(true)
+  await vi.waitUntil(() => requestsOf(member.email).some(({ status }) => status === 400))
+  await retrieveUserContext()
+  expect(listed()).toMatchObject([{ habitDataNotes: { notes: 'Rain' } }])
+  await isSent()
+  expect(await kept()).toMatchObject([{ habitDataNotes: { notes: 'Rain' } }])
 })
 
 it('takes back what the server refuses', async () => {

@@ -198,7 +198,8 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
     if (!isRefused && !item.isAside && item.failures < TRIES) return false
 
     this.isCareful = false
-    if (isRefused && refused !== 'keep') {
+    const isKept = refused === 'keep' || (item.isTold && this.rules.keepsTold?.(item.entry))
+    if (isRefused && !isKept) {
       this.leave([item], 'refused')
       safely(() => refused(item.entry, error))
     } else {
@@ -215,7 +216,10 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
     await this.stored
     if (this.items.some((item) => !item.isStored && waiting.includes(item)))
       this.storage.notify('NOT_YET_SAVED')
-    for (const { tell, isStored } of waiting) tell?.(isStored ? 'kept' : 'unsaved')
+    for (const item of waiting) {
+      item.isTold ||= item.isStored
+      item.tell?.(item.isStored ? 'kept' : 'unsaved')
+    }
   }
 }
 

@@ -27,4 +27,6 @@ export interface QueueRules<Entry, Reply = unknown> {
    * should have to write again, the entry stays and is sent again from time to time.
    */
   refused: 'keep' | ((entry: Entry, error: unknown) => void)
+  /** Those that stay as with `keep` once the member was told that they are kept: nobody looks at them any more. */
+  keepsTold?(entry: Entry): boolean
 }

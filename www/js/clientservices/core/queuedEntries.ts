@@ -137,7 +137,7 @@ export abstract class QueuedEntries<Entry> extends Reactive {
   private readable(entries: readonly Entry[]): Waiting<Entry>[] {
     return entries.flatMap((entry) => {
       try {
-        return { ...this.waiting(entry), isStored: true }
+        return { ...this.waiting(entry), isStored: true, isTold: true }
       } catch (error) {
         reportCaught(error, `An entry of the stored ${this.key} is damaged`)
         return []

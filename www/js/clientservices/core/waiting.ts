@@ -18,6 +18,8 @@ export interface Waiting<Entry> {
   isDue?: boolean
   /** The server has failed over it in an earlier run too. */
   isSuspect?: boolean
+  /** The member has heard that it is kept. */
+  isTold?: boolean
   /** Nobody waits any more for an entry of an earlier run. */
   tell?: (outcome: Outcome) => void
 }

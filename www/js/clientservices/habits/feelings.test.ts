@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import english from '../../../i18n/en.json'
+import spanish from '../../../i18n/es.json'
 import french from '../../../i18n/fr.json'
 import portuguese from '../../../i18n/pt.json'
 import brazilian from '../../../i18n/pt_BR.json'
-import spanish from '../../../i18n/es.json'
 import { setTexts } from '../../texts.ts'
 import { feelingFamilies, searchFeelings } from './feelingLists.ts'
 import { hashtagsIn, withoutMarkup } from './noteFeelings.ts'
@@ -42,8 +42,9 @@ it.each([
 it.each([
   ['I feel #Tired, #tired and #happy-ish', ['tired', 'happyish']],
   ['a lone # or #!!, and no#tag', []],
-  ['#sad\n#tired', ['sadtired']],
-  ['line\n#sad', []],
+  ['#sad\n#tired', ['sad', 'tired']],
+  ['Quel #été, mañana #ilusión!', ['été', 'ilusión']],
+  ['line\n#sad', ['sad']],
 ])('hears in "%s" the feelings %j', (note, feelings) => expect(hashtagsIn(note)).toEqual(feelings))
 
 it.each([

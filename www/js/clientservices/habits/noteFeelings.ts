@@ -9,8 +9,8 @@ export function withoutMarkup(note: string) {
 /** Feelings that the member has marked with a "#": "I feel #Tired" names "tired". */
 export function hashtagsIn(note: string) {
   const words = note
-    .split(' ')
+    .split(/\s+/)
     .filter((piece) => piece.startsWith('#'))
-    .map((piece) => piece.replace(/\W/g, '').toLowerCase())
+    .map((piece) => piece.replace(/[^\p{L}\p{M}\p{N}_]/gu, '').toLowerCase())
   return [...new Set(words)].filter(Boolean)
 }

@@ -52,14 +52,31 @@ it('selects what was tapped: also a day of which only a part is in sight, but no
   moveView(view, 3)
   moveView(view, -0.5)
   const [first, last] = [daysInSight(view)[0]!, daysInSight(view).at(-1)!]
-  selectDay(view, last, selectedDay(view)!)
+  selectDay(view, last)
   expect([view.activeDay, selectedDay(view)]).toEqual([7, last])
-  selectDay(view, first + 3, last)
+  selectDay(view, first + 3)
   expect(selectedDay(view)).toBe(first + 3)
 
   const young = open(2)
-  selectDay(young, today + 1, today)
+  selectDay(young, today + 1)
   expect(selectedDay(young)).toBe(today)
+})
+
+it('selects the very day that was tapped, wherever the days have come to rest', () => {
+  for (const [left, right] of [
+    [3.4, 0],
+    [5, -1.3],
+    [2.7, 0.01],
+    [6, -0.999],
+  ] as const) {
+    const view = open(100)
+    moveView(view, left)
+    moveView(view, right)
+    for (const day of daysInSight(view)) {
+      selectDay(view, day)
+      expect(selectedDay(view)).toBe(day)
+    }
+  }
 })
 
 it('keeps the last selection when the selected place has no day', () => {

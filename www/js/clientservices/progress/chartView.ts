@@ -2,7 +2,7 @@
 export interface ChartView {
   /** The day on which the account was created: there is nothing before it. */
   readonly createdOn: number
-  readonly today: number
+  today: number
   /** Where the chart begins so far. It ends today. */
   firstDay: number
   /** The day at the left edge; a fraction while a part of it is out of sight. */
@@ -62,10 +62,11 @@ export function selectedDay(view: ChartView) {
   return day <= today ? day : undefined
 }
 
-/** `selected` is the day that is selected so far. */
-export function selectDay(view: ChartView, day: number, selected: number) {
-  if (day <= view.today)
-    view.activeDay = Math.min(Math.max(view.activeDay + day - selected, 0), DAYS_IN_SIGHT)
+/** One that is in sight, if only in part. */
+export function selectDay(view: ChartView, day: number) {
+  if (day > view.today) return
+  view.activeDay = day - Math.floor(view.currentLocation + HAIR)
+  view.scrollLeft = view.activeDay > 0
 }
 
 /** Selects a day and moves the days so that all of it is in sight. */

@@ -1,6 +1,7 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import {
   meetsGoal,
@@ -20,8 +21,8 @@ import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { addDays, formatDate } from '../../helpers/dates.ts'
 import { t } from '../../texts.ts'
 import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
-import { DayRatings } from './dayRatings.ts'
 import { heartFill } from './heartFill.ts'
+import { rateDay } from './rateDay.ts'
 
 /** One habit on the day that is shown. */
 export interface HabitDayRow {
@@ -39,6 +40,7 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
   protected readonly account = service(AccountService)
   protected readonly analytics = service(AnalyticsService)
   private readonly collections = service(CollectionsService)
+  protected readonly environment = service(Environment)
   protected readonly general = service(GeneralService)
   protected readonly habitsService = service(HabitsService)
   protected readonly habitData = service(HabitDataService)
@@ -46,7 +48,6 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
   protected readonly habitTexts = service(HabitTexts)
   protected readonly healthKit = service(HealthKitService)
   protected readonly overlays = service(OverlayService)
-  private readonly ratings = new DayRatings()
 
   date = this.shownDate()
   editingGoals = false
@@ -66,6 +67,8 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
       this.date = this.shownDate()
       this.lastStartDate = undefined
     })
+    // The screen may have been open overnight.
+    this.on('event:appResumed', () => (this.date = this.shownDate()))
     this.onEnd(() => this.postHabits())
   }
 
@@ -91,9 +94,7 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
   private rowOf(habit: HabitAndValues): HabitDayRow {
     const entry = this.habitData.getHabitDataByHabitId(this.date, habit.id)
     const stored = entry && this.habitsService.getHabitValueById(entry.habitValueId)
-    const step = this.editingGoals
-      ? (this.newGoals[habit.id] ?? habit.goalOrdinal)
-      : (this.ratings.stepOf(habit.id, this.date) ?? stored?.ordinate ?? -1)
+    const step = this.editingGoals ? (this.newGoals[habit.id] ?? habit.goalOrdinal) : (stored?.ordinate ?? -1)
     const value = this.held?.habitId === habit.id ? this.held.value : step + 1
     return { habit, value, habitData: stored && entry }
   }
@@ -168,6 +169,7 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
 
   /** Answers whether the last days up to the shown one are complete. Otherwise the next step back tries again. */
   private async fetchHistory() {
+    if (!this.environment.isOnline()) return false
     const start = addDays(this.date, 1 - WINDOW)
     const before = this.lastStartDate
     this.lastStartDate = start
@@ -195,7 +197,7 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
       if (row) void this.postGoal(row.habit.id, row.value - 1)
       return
     }
-    if (row && row.value > 0) this.ratings.add({ habit: row.habit, date: this.date, step: row.value - 1 })
+    if (row && row.value > 0) void rateDay(row.habit, this.date, row.value - 1)
     this.completeCollectionItem()
   }
 

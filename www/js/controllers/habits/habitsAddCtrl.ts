@@ -22,7 +22,6 @@ export class HabitsAddCtrl extends ScreenCtrl {
   private readonly habitTexts = service(HabitTexts)
   private readonly habitCatalogue = service(HabitCatalogue)
   private readonly overlays = service(OverlayService)
-  /** Those of a failed try stay chosen. */
   private selected: Record<number, HabitAndValues> = {}
 
   /** The built-in ones first. Mood is none of them, whatever it is called. */
@@ -59,6 +58,8 @@ export class HabitsAddCtrl extends ScreenCtrl {
       const request = this.habitCatalogue.addHabits(habitIds)
       await this.overlays.loading.showForPromise(request, `${t('HABITS_ADDING_ACTIVITY')}...`)
     } catch (error) {
+      // The next tap tries again.
+      this.selected = {}
       if (!isStale(error)) void this.overlays.showAlert(t('HABITS_ERROR_ADDING_HABIT'))
       return
     }

@@ -38,7 +38,7 @@ export class HabitsCreateCtrl extends ScreenCtrl {
     const edited = habitId ? this.habits.getAccountHabitById(Number(habitId)) : undefined
     this.isEditing = edited !== undefined
     this.habit = edited
-      ? structuredClone(toRaw(edited))
+      ? (JSON.parse(JSON.stringify(edited)) as HabitDraft)
       : {
           localId: crypto.randomUUID(),
           name: String(habitName ?? ''),

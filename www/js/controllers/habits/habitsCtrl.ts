@@ -1,6 +1,5 @@
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
-import { Environment } from '../../clientservices/core/environmentService.ts'
 import { isStale } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import type { HabitAndValues } from '../../clientservices/habits/habit.ts'
@@ -19,12 +18,11 @@ import { HabitDayCtrl, type HabitDayRow } from './habitDayCtrl.ts'
 import { HabitReminders } from './habitReminders.ts'
 
 /** English names of the habits that the phone's health data can fill. */
-const FROM_HEALTH_DATA = ['Sleep', 'Caffeine', 'Exercise']
+const FROM_HEALTH_DATA = ['Sleep', 'Exercise']
 
 /** Everything that the member tracks, one day at a time. */
 export class HabitsCtrl extends HabitDayCtrl {
   private readonly accessibility = service(AccessibilityService)
-  private readonly environment = service(Environment)
   private readonly navigation = service(NavigationService)
   private readonly shell = service(ShellService)
   private readonly skills = service(SkillsService)
@@ -124,8 +122,7 @@ export class HabitsCtrl extends HabitDayCtrl {
   }
 
   navigateToHabit(habitId: number) {
-    const isNow = Math.abs(+this.date - Date.now()) < this.general.MILLISECONDS_IN_DAY
-    const experiencedDate = isNow ? undefined : this.date
+    const experiencedDate = this.canGoForward() ? this.date : undefined
     void this.navigation.navigate('app.habits-generic', { habitId, experiencedDate })
   }
 
@@ -133,11 +130,34 @@ export class HabitsCtrl extends HabitDayCtrl {
     return !!habitData?.habitDataNotes?.notes
   }
 
+  /** In words, for who does not see the colours. */
+  getGoal({ goalMinimized, goalOrdinal }: HabitAndValues, steps: readonly string[]) {
+    return t(goalMinimized ? 'HABIT_GOAL_AT_MOST' : 'HABIT_GOAL_AT_LEAST', { goal: steps[goalOrdinal] ?? '' })
+  }
+
+  /** The slider can only be dragged. */
+  private chooseValue({ habit, value }: HabitDayRow) {
+    const choices = this.getSteps(habit).map((text, index) => ({
+      text,
+      icon: index === value - 1 ? ('check' as const) : undefined,
+      run: () => {
+        this.valueUpdated(habit, index + 1)
+        this.valueSet(habit)
+      },
+    }))
+    this.overlays.actionSheet.show({ titleText: this.getHabitName(habit), ...menu(choices) })
+  }
+
   showOptions(row: HabitDayRow) {
     const { habit } = row
     const isOwn = this.canEditHabit(habit)
     const hasReminder = this.reminders.hasReminder(habit)
     const options = menu([
+      {
+        text: t('HABIT_CHOOSE_VALUE'),
+        icon: 'chart',
+        run: () => void setTimeout(() => this.chooseValue(row)),
+      },
       {
         text: t(hasReminder ? 'REMOVE_DAILY_REMINDER' : 'SET_DAILY_REMINDER'),
         icon: 'bell',

@@ -7,8 +7,8 @@ import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import type { HabitAndValues, HabitDataEntry, HabitSubValue } from '../../clientservices/habits/habit.ts'
-import type { MoodDraft } from '../../clientservices/habits/moodDraft.ts'
 import { feelingsModal } from '../../clientservices/habits/modals.ts'
+import type { MoodDraft } from '../../clientservices/habits/moodDraft.ts'
 import { hashtagsIn, withoutMarkup } from '../../clientservices/habits/noteFeelings.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { broadcast } from '../../foundation/events.ts'
@@ -28,6 +28,7 @@ export interface MoodHost {
 /** `noValue`: nothing was chosen, and nothing has happened. */
 export type MoodOutcome = 'saved' | 'failed' | 'noValue'
 
+const HOUR = 60 * 60 * 1000
 /** The two best moods. */
 const GOOD_ENOUGH_TO_ASK = 1
 
@@ -78,6 +79,11 @@ export class MoodRating extends HabitRating {
   /** Neither saved nor given up, here or on another screen that has gone on with it. */
   get isUnderWay() {
     return this.submittingData || (this.getInteracted() && !!this.place && !!this.drafts.get(this.place))
+  }
+
+  get isForNow() {
+    const time = this.experiencedDate ?? this.habitData?.experiencedAt
+    return !time || Date.now() - Number(new Date(time)) < HOUR
   }
 
   async showFeelingPopup() {

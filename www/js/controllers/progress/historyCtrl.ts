@@ -51,11 +51,11 @@ export class HistoryCtrl extends Controller {
     return requireNetwork('HOME_OFFLINE_PROGRESS_ALERT') && this.fetch(start, end)
   }
 
-  /** Fetches days that are in sight and have not come, for instance because there was no network. */
+  /** Fetches days that are in sight and have not come, for instance because there was no network. False after a failure. */
   async loadMissing(days: readonly number[]) {
     const missing = days.filter((day) => !this.knownDays.has(day))
-    if (missing.length === 0 || this.isLoading || !this.environment.isOnline()) return
-    await this.fetch(startOfDay(missing.at(-1)! - PIECE), startOfDay(missing.at(-1)! + 1))
+    if (missing.length === 0 || this.isLoading || !this.environment.isOnline()) return true
+    return this.fetch(startOfDay(missing.at(-1)! - PIECE), startOfDay(missing.at(-1)! + 1))
   }
 
   private async fetch(start?: Date, end?: Date) {

@@ -14,15 +14,18 @@ import { dayLabel, dayText } from './dayTexts.ts'
 import type { HistoryCtrl } from './historyCtrl.ts'
 
 const STANDSTILL = 120
+const RETRY_AFTER = 10_000
 
 /** The moods of all days, seven at a time. Days move with the finger, and earlier ones are fetched on the way. */
 export class MoodChartCtrl extends Controller implements MoodsInChart {
   private readonly ratings = service(HabitDataService)
   private readonly habitTexts = service(HabitTexts)
+  private readonly general = service(GeneralService)
   private readonly history: HistoryCtrl
   readonly overlay: ChartOverlayCtrl
   private readonly view: chartView.ChartView
   private stopWaiting = () => {}
+  private stopRetry = () => {}
   /** The selected day. */
   activeDayDate: number
   /** The same, once the days stand still: what it holds is not listed for every day that passes. */
@@ -33,9 +36,8 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
     this.history = history
     this.overlay = this.part(ChartOverlayCtrl, history)
     const { user } = service(AccountService).getAccountUser()
-    const general = service(GeneralService)
-    const today = dayNumber(general.getTodayString())
-    const createdOn = user ? dayNumber(general.getDayString(new Date(user.createdAtStr))) : today
+    const today = dayNumber(this.general.getTodayString())
+    const createdOn = user ? dayNumber(this.general.getDayString(new Date(user.createdAtStr))) : today
     this.view = chartView.openView(createdOn, today)
     this.activeDayDate = today
     this.listedDay = today
@@ -45,7 +47,21 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
       () => this.loadInSight(),
     )
     this.on('event:online', () => this.loadInSight())
-    this.on('event:userContextInitialized', () => this.loadInSight())
+    this.on('event:userContextInitialized', () => {
+      this.followToday()
+      this.loadInSight()
+    })
+    this.on('event:appResumed', () => this.followToday())
+  }
+
+  /** The screen may have been open overnight. Who looked at the last day sees the new one. */
+  private followToday() {
+    const { today: before } = this.view
+    this.view.today = dayNumber(this.general.getTodayString())
+    if (this.view.today === before || this.activeDayDate !== before) return
+    chartView.goToDay(this.view, this.view.today)
+    this.updateActiveDay()
+    this.listedDay = this.activeDayDate
   }
 
   get today() {
@@ -102,7 +118,7 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
   }
 
   handleClick(place: number) {
-    chartView.selectDay(this.view, Math.floor(place), this.activeDayDate)
+    chartView.selectDay(this.view, Math.floor(place))
     this.updateActiveDay()
     this.listedDay = this.activeDayDate
   }
@@ -116,10 +132,16 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
   }
 
   loadInSight() {
-    if (this.history.loaded) {
-      const days = chartView.daysInSight(this.view).filter((day) => day <= this.today)
-      void this.history.loadMissing(days)
-    }
+    if (!this.history.loaded) return
+    const days = chartView.daysInSight(this.view).filter((day) => day <= this.today)
+    void this.orAgain(this.history.loadMissing(days))
+  }
+
+  /** Days that could not be fetched look as if they held nothing. */
+  private async orAgain(loading: Promise<boolean>) {
+    if (await loading) return
+    this.stopRetry()
+    this.stopRetry = this.later(RETRY_AFTER, () => this.loadInSight())
   }
 
   private updateActiveDay() {
@@ -133,6 +155,6 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
     if (earlier === undefined) return
     const before = view.firstDay
     view.firstDay = earlier
-    void this.history.loadActivityHistory(startOfDay(earlier), startOfDay(before))
+    void this.orAgain(this.history.loadActivityHistory(startOfDay(earlier), startOfDay(before)))
   }
 }

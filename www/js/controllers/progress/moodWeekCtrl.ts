@@ -23,6 +23,7 @@ export class MoodWeekCtrl extends Controller implements MoodsInChart {
     super()
     // Home is kept over midnight.
     this.on('event:moodRated', () => (this.today = this.readToday()))
+    this.on('event:appResumed', () => (this.today = this.readToday()))
     this.on('event:userContextInitialized', () => (this.today = this.readToday()))
   }
 

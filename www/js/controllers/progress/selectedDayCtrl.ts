@@ -4,6 +4,7 @@ import type { PastActivity } from '../../clientservices/activities/activity.ts'
 import type { DayAction } from '../../clientservices/activities/dayAction.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import { MOOD_HABIT_ID, type HabitDataEntry } from '../../clientservices/habits/habit.ts'
 import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
@@ -153,9 +154,11 @@ export class SelectedDayCtrl extends Controller {
   }
 
   async deleteItem(item: DayAction) {
+    const rating = ratingOf(item)!
+    if (rating.id !== undefined && !requireNetwork('THOUGHTS_REMOVE_OFFLINE_PROMPT')) return
     if (!(await this.overlays.confirmDeletion(t('DELETE_HABIT_RATING_PROMPT')))) return
     try {
-      await this.recorder.deleteHabitData(ratingOf(item)!)
+      await this.recorder.deleteHabitData(rating)
       broadcast('event:moodRated', undefined)
     } catch (error) {
       void this.overlays.showAlert(errorText(error))

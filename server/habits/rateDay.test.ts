@@ -2,10 +2,10 @@ import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
 import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
-import { DayRatings } from '../../www/js/controllers/habits/dayRatings.ts'
+import { rateDay } from '../../www/js/controllers/habits/rateDay.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { addDays } from '../../www/js/helpers/dates.ts'
-import { switchNetwork } from '../../www/js/testing/runningApp.ts'
+import { securely, switchNetwork } from '../../www/js/testing/runningApp.ts'
 import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
@@ -17,7 +17,6 @@ let member: MadeMember
 let habits: HabitsService
 let recorder: HabitRecorder
 let habitData: HabitDataService
-let ratings: DayRatings
 const today = new Date()
 
 beforeEach(async () => {
@@ -26,12 +25,11 @@ beforeEach(async () => {
   habits = service(HabitsService)
   recorder = service(HabitRecorder)
   habitData = service(HabitDataService)
-  ratings = new DayRatings()
 })
 
 /** As if a slider had been released. */
 const release = (habitId: number, step: number, date = today) =>
-  ratings.add({ habit: habits.getAccountHabitById(habitId)!, date, step })
+  void rateDay(habits.getAccountHabitById(habitId)!, date, step)
 
 /** Value ids and days, the oldest entry first. */
 async function kept() {
@@ -47,12 +45,23 @@ it('makes one entry of many releases, and one for the day before that was shown 
   release(2, 5)
   for (const step of [6, 4, 7]) release(2, step)
   release(3, 1, yesterday)
-  expect(ratings.stepOf(2, today)).toBe(7)
+  expect(habitData.getHabitDataByHabitId(today, 2)).toMatchObject({ habitValueId: 207 })
   const expected = [
     [207, today.toDateString()],
     [301, yesterday.toDateString()],
   ]
   await vi.waitFor(async () => expect(await kept()).toEqual(expected), 3000)
+})
+
+it('has all of them after the end of the app during a slow request', async () => {
+  await server.nextReply('/habits/multiRecord', member, { lost: 'request', delay: 1000 })
+  for (const [habitId, step] of [
+    [2, 5],
+    [3, 1],
+    [2, 6],
+  ] as const)
+    release(habitId, step)
+  await vi.waitUntil(() => JSON.parse(securely.get('offlineHabitData') ?? '[]').length === 2)
 })
 
 it('keeps a week that is rated offline, each day once', async () => {
@@ -76,5 +85,4 @@ it('gives a refused value up: the day has what is stored', async () => {
   release(2, 9)
   await vi.waitUntil(() => habitData.getHabitDataByHabitId(today, 2)!.habitValueId === 209)
   await vi.waitUntil(() => habitData.getHabitDataByHabitId(today, 2)!.habitValueId === 205)
-  expect(ratings.stepOf(2, today)).toBeUndefined()
 })
