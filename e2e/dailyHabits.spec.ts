@@ -45,12 +45,12 @@ test('a day is rated by finger and by keyboard, offline too; what the server ref
   await openHabits(page)
   expect(await accessibilityFaults(page)).toEqual([])
   const sleep = row(page, 'Sleep')
-  await expect(sleep).toContainText('No data')
+  await expect(sleep).toContainText('Not noted yet')
   await expect(button(page, 'Previous day')).toBeHidden()
 
   // Beside the knob nothing moves.
   await slide(page, sleep, 0.5, 0.9)
-  await expect(sleep).toContainText('No data')
+  await expect(sleep).toContainText('Not noted yet')
   await slide(page, sleep, 0.05, 0.75)
   await expect(sleep).toContainText('9 hours')
   await expect(page.getByText('50% full')).toBeAttached()
@@ -82,7 +82,7 @@ test('the list is the member’s own: habits are added, made, sorted, given goal
   await button(page, 'Add a habit').click()
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Water').click()
-  await expect(row(page, 'Water')).toContainText('No data')
+  await expect(row(page, 'Water')).toContainText('Not noted yet')
 
   await button(page, 'Make your own').click()
   await button(page, 'Done').click()

@@ -1,6 +1,7 @@
 import { afterAll, expect, it, vi } from 'vitest'
-import { HomeworkService } from '../../www/js/clientservices/activities/homeworkService.ts'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
+import { CollectionItemService } from '../../www/js/clientservices/activities/collectionItemService.ts'
+import { HomeworkService } from '../../www/js/clientservices/activities/homeworkService.ts'
 import { CollectionsService } from '../../www/js/clientservices/collections/collectionsService.ts'
 import { RouterService } from '../../www/js/clientservices/shell/routerService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
@@ -30,13 +31,13 @@ it('hands out the library page by page, and opens what it has', async () => {
 
 it('records what a tool has done for a collection once', async () => {
   await openApp(server, await server.newMember())
-  const collections = service(CollectionsService)
+  const items = service(CollectionItemService)
   const item = { collectionId: 3, itemId: 30203, title: '', type: 'THOUGHT' as const }
-  collections.setExternalCollectionActivity({ ...item, itemId: 1 })
-  collections.setExternalCollectionActivity(item)
-  collections.updateExternalCollectionActivityTitle('COMPLETED_RETHINK')
-  collections.completeExternalCollectionActivity()
-  collections.completeExternalCollectionActivity()
+  items.setExternalCollectionActivity({ ...item, itemId: 1 })
+  items.setExternalCollectionActivity(item)
+  items.updateExternalCollectionActivityTitle('COMPLETED_RETHINK')
+  items.completeExternalCollectionActivity()
+  items.completeExternalCollectionActivity()
   await vi.waitUntil(() => service(ActivityService).offlineActivities.length === 0)
   const { activityHistory } = await service(ActivityService).getActivityHistory()
   expect(activityHistory).toMatchObject({ COLLECTION_THOUGHT_COMPLETED: [{ title: 'COMPLETED_RETHINK' }] })

@@ -1,6 +1,7 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
 import { AuthHttp } from '../../www/js/clientservices/core/authHttp.ts'
+import type { RequestConfig } from '../../www/js/clientservices/core/http.ts'
 import type { HabitAndValues } from '../../www/js/clientservices/habits/habit.ts'
 import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
 import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
@@ -116,10 +117,10 @@ it('has a rating once when the server knows no ids of the phone, also one that i
   const post = http.post.bind(http)
   const withoutIds = <T>(sent: T) =>
     JSON.parse(JSON.stringify(sent ?? null, (key, part) => (key === 'localId' ? undefined : part))) as T
-  vi.spyOn(http, 'post').mockImplementation(async (path, body, config) => {
+  vi.spyOn(http, 'post').mockImplementation((async (path: string, body: unknown, config: RequestConfig) => {
     const reply = await post(path, withoutIds(body), config)
-    return { ...reply, data: withoutIds(reply.data) } as never
-  })
+    return { ...reply, data: withoutIds(reply.data) }
+  }) as never)
   await server.nextReply('/habits/multiRecord', member, { delay: 200 })
   const recording = recorder.recordHabitData(sleep, 5)
   await new Promise((resolve) => setTimeout(resolve, 100))

@@ -1,8 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { AccountService } from '../account/accountService.ts'
-import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
-import { ActivityService } from '../activities/activityService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import type { RequestConfig } from '../core/http.ts'
@@ -16,7 +14,6 @@ import type {
   ContentCollection,
   ContentItem,
   ContentItemType,
-  ExternalCollectionActivity,
   Page,
   SizedImage,
 } from './collections.ts'
@@ -29,17 +26,11 @@ const MEDIUM = 768
 /** The library of collections, which has a server of its own. */
 export class CollectionsService extends MemberService {
   private readonly account = service(AccountService)
-  private readonly activities = service(ActivityService)
-  private readonly catalogue = service(ActivityCatalogue)
   private readonly authHttp = service(AuthHttp)
   private readonly environment = service(Environment)
   private readonly navigation = service(NavigationService)
   /** Collections that the member has left for a related one, the latest last. */
   cachedCollections: CachedCollection[] = this.held('cachedCollections', () => [])
-  externalCollectionActivity: ExternalCollectionActivity | undefined = this.held(
-    'externalCollectionActivity',
-    () => undefined,
-  )
 
   /** Rejects with status 404 when there is none. */
   getFeaturedCollection() {
@@ -92,56 +83,6 @@ export class CollectionsService extends MemberService {
 
   flushCollectionsCache() {
     this.cachedCollections = []
-  }
-
-  /** Without an item, the collection itself was looked at. */
-  recordCollectionActivity(
-    collection: number,
-    item: number | '' = '',
-    title = '',
-    itemType: ContentItemType | '' = '',
-  ) {
-    const metadata = { type: 'collection' as const, collection, item, title, itemType }
-    this.activities.recordActivity({ ...this.catalogue.activities.collection!, metadata })
-  }
-
-  /** An item leads into a tool, which will report when the member is done. */
-  setExternalCollectionActivity(item: {
-    collectionId: number
-    itemId: number
-    title: string
-    type: ContentItemType
-  }) {
-    const { collectionId: collection, itemId, title, type: itemType } = item
-    this.externalCollectionActivity = { collection, item: itemId, title, itemType, isCompleted: false }
-  }
-
-  /** An item of a collection has opened the tool at hand. */
-  isExternalCollectionActivitySet() {
-    return this.externalCollectionActivity !== undefined
-  }
-
-  /** A tool that ends names what was done, if it can. */
-  updateExternalCollectionActivityTitle(title: string) {
-    if (this.externalCollectionActivity) this.externalCollectionActivity.title = title
-  }
-
-  /** Records the waiting item as a completed activity and forgets it. */
-  completeExternalCollectionActivity() {
-    const done = this.consumeExternalCollectionActivity()
-    if (done) this.recordCollectionActivity(done.collection, done.item, done.title, done.itemType)
-  }
-
-  /** For a tool that ends: the item that has opened it counts, or else the tool's own activity. */
-  recordToolActivity(...own: Parameters<ActivityService['recordActivity']>) {
-    if (this.isExternalCollectionActivitySet()) this.completeExternalCollectionActivity()
-    else this.activities.recordActivity(...own)
-  }
-
-  consumeExternalCollectionActivity() {
-    const activity = this.externalCollectionActivity
-    this.externalCollectionActivity = undefined
-    return activity
   }
 
   /** Reads the collection, then shows it. Rejects when it cannot be had. */

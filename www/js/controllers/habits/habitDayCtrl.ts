@@ -1,5 +1,5 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
+import { DoneService } from '../../clientservices/activities/doneService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -39,7 +39,6 @@ const WINDOW = 7
 export abstract class HabitDayCtrl extends ToolScreenCtrl {
   protected readonly account = service(AccountService)
   protected readonly analytics = service(AnalyticsService)
-  private readonly collections = service(CollectionsService)
   protected readonly environment = service(Environment)
   protected readonly general = service(GeneralService)
   protected readonly habitsService = service(HabitsService)
@@ -198,7 +197,7 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
       return
     }
     if (row && row.value > 0) void rateDay(row.habit, this.date, row.value - 1)
-    this.completeCollectionItem()
+    service(DoneService).done({ title: this.describeRating() })
   }
 
   /** One after the other: the last one that was set is the one that stays. */
@@ -215,16 +214,12 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
     return this.goalPosts
   }
 
-  /** An item of a collection has led here. It is done with the first look, and names what was rated. */
-  private completeCollectionItem() {
-    if (!this.collections.isExternalCollectionActivitySet()) return
+  /** The habit that was rated last, for a collection whose item has led here. */
+  private describeRating() {
     const row = this.rows.find(({ habit }) => habit.id === this.focusedHabit?.id)
     const chosen = row?.habit.habitValues[Math.max(0, row.value - 1)]
-    if (row && chosen) {
-      const { valueString, valueInt, display } = chosen
-      const value = row.habit.valueType === 'integer' ? `${valueInt} ${display}` : valueString
-      this.collections.updateExternalCollectionActivityTitle(`${row.habit.name} - ${value}`)
-    }
-    this.collections.completeExternalCollectionActivity()
+    if (!row || !chosen) return undefined
+    const { valueString, valueInt, display } = chosen
+    return `${row.habit.name} - ${row.habit.valueType === 'integer' ? `${valueInt} ${display}` : valueString}`
   }
 }

@@ -3,8 +3,8 @@ import { nextTick } from 'vue'
 import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { CollectionItemService } from '../../clientservices/activities/collectionItemService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
-import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
 import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import type { HabitDataEntry } from '../../clientservices/habits/habit.ts'
 import { HabitRecorder } from '../../clientservices/habits/habitRecorder.ts'
@@ -164,7 +164,7 @@ it('edits an entry where it shows, keeps what it does not know, and takes a refu
 })
 
 it('completes the item of a collection that it was opened for once the mood is kept', async () => {
-  const collections = service(CollectionsService)
+  const collections = service(CollectionItemService)
   vi.spyOn(collections, 'isExternalCollectionActivitySet').mockReturnValue(true)
   const complete = vi.spyOn(collections, 'completeExternalCollectionActivity').mockReturnValue()
   alert()

@@ -1,7 +1,7 @@
 import { markRaw } from 'vue'
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { DoneService } from '../../clientservices/activities/doneService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
-import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
@@ -223,8 +223,8 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
   }
 
   private record(activity: string) {
-    const { recommendationId, activitySource } = this.relax.origin
-    service(CollectionsService).recordToolActivity(activity, recommendationId, activitySource)
+    const { recommendationId, activitySource: source } = this.relax.origin
+    service(DoneService).done({ activity, recommendationId, source })
   }
 
   private leave() {

@@ -2,7 +2,7 @@ import RelaxTextModal from '../../../views/relax/relaxText.modal.vue'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { PreferenceKey } from '../../clientservices/account/preferenceKeys.ts'
 import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
-import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
+import { DoneService } from '../../clientservices/activities/doneService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { HttpFailure } from '../../clientservices/core/httpReply.ts'
@@ -177,9 +177,9 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
   }
 
   private record() {
-    const { recommendationId, activitySource } = this.relax.origin
+    const { recommendationId, activitySource: source } = this.relax.origin
     const { activity } = this.exerciseObj!
-    service(CollectionsService).recordToolActivity(activity, recommendationId, activitySource)
+    service(DoneService).done({ activity, recommendationId, source })
   }
 
   /** Suggestions and links lead here with videos, too. They count as soon as they begin. */

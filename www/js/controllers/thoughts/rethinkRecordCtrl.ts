@@ -1,7 +1,7 @@
 import type { StateName } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { PreferenceKey } from '../../clientservices/account/preferenceKeys.ts'
-import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
+import { DoneService } from '../../clientservices/activities/doneService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import type { ThoughtType } from '../../clientservices/thoughts/thought.ts'
 import type { RecordingType } from '../../clientservices/thoughts/thoughtFlows.ts'
@@ -62,9 +62,7 @@ export class RethinkRecordCtrl extends RecorderCtrl {
   }
 
   protected recordActivity(name: string) {
-    const collections = service(CollectionsService)
-    collections.updateExternalCollectionActivityTitle(name)
-    collections.recordToolActivity(name)
+    service(DoneService).done({ activity: name, title: name })
   }
 
   private finishReframe() {

@@ -1,5 +1,5 @@
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
-import { CollectionsService } from '../../clientservices/collections/collectionsService.ts'
+import { DoneService } from '../../clientservices/activities/doneService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { KeyboardService } from '../../clientservices/core/keyboardService.ts'
@@ -21,7 +21,6 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
   protected readonly navigation = service(NavigationService)
   protected readonly overlays = service(OverlayService)
   private readonly activities = service(ActivityService)
-  private readonly collections = service(CollectionsService)
   private readonly environment = service(Environment)
   readonly keyboard = service(KeyboardService)
 
@@ -119,8 +118,8 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
   private recordCompletion() {
     const { name, thoughtType } = this.activity
     const hasEvidence = thoughtType === 'BASIC' && this.numSteps === 4
-    this.collections.updateExternalCollectionActivityTitle(name)
-    this.collections.recordToolActivity(hasEvidence ? 'COMPLETED_ABC_PLUS_THOUGHT_RECORD' : name)
+    const activity = hasEvidence ? 'COMPLETED_ABC_PLUS_THOUGHT_RECORD' : name
+    service(DoneService).done({ activity, title: name })
   }
 
   protected paramsOf(stepIndex: number) {
