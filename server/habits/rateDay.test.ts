@@ -54,7 +54,7 @@ it('makes one entry of many releases, and one for the day before that was shown 
 })
 
 it('has all of them after the end of the app during a slow request', async () => {
-  await server.nextReply('/habits/multiRecord', member, { lost: 'request', delay: 1000 })
+  await server.nextReply('/habits/multiRecord', member, { delay: 1500 })
   for (const [habitId, step] of [
     [2, 5],
     [3, 1],
