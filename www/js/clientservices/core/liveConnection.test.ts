@@ -169,6 +169,7 @@ it('rests offline and out of sight, unless it is to go on, and begins anew on an
   const [chat, video] = ScriptedSocket.all
   ScriptedSocket.all.forEach((socket) => socket.onopen())
   broadcast('event:appPaused')
+  broadcast('event:online')
   await seconds(60)
   expect([chat!.isClosed, video!.isClosed, count()]).toEqual([true, false, 2])
   broadcast('event:appResumed')

@@ -92,9 +92,13 @@ export class LiveConnection<Frame extends object = object, Sent extends string =
     this.open()
   }
 
+  comeBack() {
+    this.isOutOfSight = false
+    this.wake()
+  }
+
   /** The app is back, or the network is. */
   wake() {
-    this.isOutOfSight = false
     this.tries = 0
     this.silentSockets = 0
     if (this.isOpen) this.ping()

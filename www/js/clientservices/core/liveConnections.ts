@@ -10,7 +10,7 @@ export class LiveConnections extends MemberService {
   constructor() {
     super()
     on('event:appPaused', () => this.connections.forEach((connection) => connection.leaveSight()))
-    on('event:appResumed', () => this.connections.forEach((connection) => connection.wake()))
+    on('event:appResumed', () => this.connections.forEach((connection) => connection.comeBack()))
     on('event:offline', () => this.connections.forEach((connection) => connection.rest()))
     on('event:online', () => this.connections.forEach((connection) => connection.wake()))
     on('event:networkSwitched', () => this.connections.forEach((connection) => connection.renew()))
