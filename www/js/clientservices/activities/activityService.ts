@@ -28,6 +28,7 @@ declare module '../../appEvents.ts' {
 }
 
 const RATING_AFTER_DAYS = 7
+const LONGEST_REQUEST = 10_000
 
 /** Keeps, counts and sends what the member completes. */
 export class ActivityService extends MemberService {
@@ -48,7 +49,11 @@ export class ActivityService extends MemberService {
     key: 'offlineActivities',
     about: ({ localId }) => localId,
     together: true,
-    send: (activities, areNew) => (areNew ? this.post(activities[0]) : this.postAll(activities)),
+    // Only with the others does it carry its time: an earlier one may have held it up, even over midnight.
+    send: (activities, areNew) =>
+      areNew && Date.now() - Date.parse(activities[0].timestamp) < LONGEST_REQUEST / 2
+        ? this.post(activities[0])
+        : this.postAll(activities),
     delivered: (recordId, activities) => {
       if (recordId === undefined) this.followLate(activities)
       else this.follow(activities[0], recordId)
@@ -64,7 +69,10 @@ export class ActivityService extends MemberService {
   /** What it does not know yet lies over it. */
   setActivityContext(context?: ActivityContext) {
     this.activityContext = { ...context?.dailyActivities }
-    for (const activity of this.queue.latest) this.addToToday(activity)
+    for (const activity of this.queue.latest) {
+      this.nameRecordOf(activity)
+      this.addToToday(activity)
+    }
     this.store('activityContext')
   }
 
@@ -160,11 +168,25 @@ export class ActivityService extends MemberService {
   }
 
   private addToToday({ activity, timestamp, localId }: OfflineActivity) {
-    const name = typeof activity === 'string' ? activity : activity.name.toUpperCase()
+    const name = this.nameOf(activity)
     const list = this.activityContext[name] ?? []
     if (list.some((record) => record.localId === localId)) return
     const record = { recordedAt: timestamp, recordedAtString: String(new Date(timestamp)), localId }
     this.activityContext[name] = [...list, { ...record, activityId: this.idOf(activity) }]
+  }
+
+  /** The server need not know the phone's own ids, and may have noted when the request came. */
+  private nameRecordOf({ activity, timestamp, localId }: OfflineActivity) {
+    const isNear = ({ recordedAt }: ActivityRecord) =>
+      Math.abs(+new Date(recordedAt) - +new Date(timestamp)) < LONGEST_REQUEST
+    const list = this.activityContext[this.nameOf(activity)] ?? []
+    if (list.some((record) => record.localId === localId)) return
+    const record = list.find((other) => !other.localId && isNear(other))
+    if (record) record.localId = localId
+  }
+
+  private nameOf(activity: RecordedActivity) {
+    return typeof activity === 'string' ? activity : activity.name.toUpperCase()
   }
 
   private idOf(activity: RecordedActivity) {

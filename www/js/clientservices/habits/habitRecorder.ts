@@ -60,7 +60,8 @@ export class HabitRecorder extends Service {
     send: async (ratings, areNew) => {
       const { path, body } = requestFor(ratings, areNew)
       const { data } = await this.authHttp.post<HabitDataEntry[] | undefined>(path, body)
-      return { entries: data ?? [], areNew }
+      const localIdOf = (entry: HabitDataEntry) => ratings.find((sent) => isSameEntry(sent, entry))?.localId
+      return { entries: (data ?? []).map((entry) => ({ localId: localIdOf(entry), ...entry })), areNew }
     },
     delivered: ({ entries: copies, areNew }, ratings) => {
       const entries = copies.map((copy) => ({ ...copy, localId: findRating(ratings, copy)?.localId }))

@@ -1,0 +1,95 @@
+import { afterAll, afterEach, expect, it, vi } from 'vitest'
+import { ActivityService } from '../www/js/clientservices/activities/activityService.ts'
+import { GoalsService } from '../www/js/clientservices/goals/goalsService.ts'
+import { allSteps } from '../www/js/clientservices/goals/goal.ts'
+import { HabitsService } from '../www/js/clientservices/habits/habitsService.ts'
+import { OfflineQueues } from '../www/js/clientservices/core/offlineQueues.ts'
+import { AudioService } from '../www/js/clientservices/thoughts/audioService.ts'
+import { service } from '../www/js/foundation/reactive.ts'
+import { retrieveUserContext } from '../www/js/start/retrieveUserContext.ts'
+import { switchNetwork } from '../www/js/testing/runningApp.ts'
+import { openApp } from './testing/openApp.ts'
+import { startTestServer } from './testing/testServer.ts'
+import { dropLocalIds } from './testing/withoutLocalIds.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+afterEach(() => vi.unstubAllGlobals())
+
+it('shows nothing twice, though the server knows none of the phone’s own ids', async () => {
+  const member = await server.newMember()
+  dropLocalIds()
+  await openApp(server, member)
+  const [activities, goals, habits, thoughts] = [
+    service(ActivityService),
+    service(GoalsService),
+    service(HabitsService),
+    service(AudioService),
+  ]
+  const mood = habits.getAccountHabitById(1)!
+  const shown = () => ({
+    activities: activities.getActivities('COMPLETED_JOURNAL')?.length,
+    goals: goals.getAccountGoals().map(({ title }) => title),
+    steps: allSteps(goals.getAccountSubGoals()).map(({ title }) => title),
+    moods: habits.getHabitDataList(mood, Date.now())?.map(({ valueInt }) => valueInt),
+    thoughts: [thoughts.getThoughts().length, thoughts.getThoughtCount()],
+  })
+  const add = async (word: string, step: number) => {
+    activities.recordActivity('COMPLETED_JOURNAL')
+    const thought = thoughts.createThought('JOURNAL')
+    thoughts.addRecording(undefined, undefined, 'thought', 1, thought.id, word)
+    await Promise.all([
+      habits.recordHabitData(mood, step),
+      thoughts.postThought(thought.id, 'JOURNAL'),
+      goals.addGoal(word, 'green').then((id) => goals.addSubGoal(id!, `${word} more`, '2027-03-05', 1)),
+    ])
+    return thought.id
+  }
+  const isSent = () => vi.waitUntil(() => service(OfflineQueues).isSent, 10_000)
+
+  await add('Run', 1)
+  await isSent()
+  const once = {
+    activities: 1,
+    goals: ['Run'],
+    steps: ['Run more'],
+    moods: [6],
+    thoughts: [1, 1],
+  }
+  expect(shown()).toEqual(once)
+  await retrieveUserContext()
+  expect(shown()).toEqual(once)
+
+  await switchNetwork(false)
+  const id = await add('Swim', 2)
+  await switchNetwork(true)
+  await isSent()
+  const twice = {
+    activities: 2,
+    goals: ['Run', 'Swim'],
+    steps: ['Run more', 'Swim more'],
+    moods: [5, 6],
+    thoughts: [2, 2],
+  }
+  expect(shown()).toEqual(twice)
+
+  // A user context that the server has answered before the reply to what it knows already.
+  await server.nextReply('/habits/multiRecord', member, { delay: 400 })
+  await server.nextReply('/account/activity/v2', member, { delay: 400 })
+  const isAdded = add('Walk', 3)
+  await new Promise((resolve) => setTimeout(resolve, 150))
+  await retrieveUserContext()
+  await isAdded
+  await isSent()
+  const thrice = {
+    ...twice,
+    activities: 3,
+    goals: ['Run', 'Swim', 'Walk'],
+    steps: ['Run more', 'Swim more', 'Walk more'],
+    moods: [4, 5, 6],
+    thoughts: [3, 3],
+  }
+  expect(shown()).toEqual(thrice)
+  await thoughts.archiveThought(id)
+  expect(thoughts.getThoughts()).toHaveLength(2)
+})
