@@ -50,6 +50,23 @@ it('gets what was done on- and offline once and in order; levels, streak and too
   })
 })
 
+it('counts an activity for its own time, though an earlier one has held it up', async () => {
+  const member = await server.newMember()
+  await openApp(server, member)
+  const activities = service(ActivityService)
+  await server.nextReply('/account/activity/v2', member, { delay: 300 })
+  activities.recordActivity('COMPLETED_JOURNAL')
+  const now = Date.now()
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(now - 60_000)
+  vi.spyOn(Date.prototype, 'toISOString').mockReturnValueOnce(new Date(now - 60_000).toJSON())
+  activities.recordActivity('COMPLETED_RETHINK')
+  clock.mockRestore()
+  await vi.waitUntil(() => activities.offlineActivities.length === 0, 5000)
+  const { activityContext } = await server.contextOf(member.session)
+  const [held] = activityContext.dailyActivities.COMPLETED_RETHINK
+  expect(Date.parse(held.recordedAt)).toBe(now - 60_000)
+})
+
 const viewed = { type: 'collection' as const, collection: 3, item: '', title: 'Sleep well', itemType: '' }
 
 it('finishes the homework that asks for what was done, and nobody else’s', async () => {

@@ -1,5 +1,5 @@
-import { holdsUnsent } from '../clientservices/core/offlineQueues.ts'
 import { StorageService } from '../clientservices/core/storageService.ts'
+import { holdsUnsent } from '../clientservices/core/unsent.ts'
 import { removeRecordings } from '../clientservices/thoughts/recordingFiles.ts'
 import { service } from '../foundation/reactive.ts'
 import { marks } from '../platform/plainStore.ts'

@@ -133,9 +133,11 @@ it('lets a member who is signing in go on, whatever else is refused meanwhile', 
   expect(happened).toEqual([['loginRequired', { attemptedLogin: true, isExpired: false }]])
 })
 
-it('ends the session that a successful reply calls invalid', async () => {
+it('ends the session that a successful reply calls invalid once its caller has it', async () => {
   server.mockImplementation(() => Response.json('ok', { headers: { 'Session-Invalidated': '1' } }))
   expect((await service(AuthHttp).get(url)).data).toBe('ok')
+  expect(happened).toEqual([])
+  await vi.waitUntil(() => happened.length > 0)
   expect(happened).toEqual([['loginRequired', { isExpired: true }]])
 })
 
@@ -199,8 +201,9 @@ it('takes no token from the very reply that ended the session', async () => {
   on('event:loginRequired', () => tokens.clear())
   const headers = { Session: 'token=new', 'Session-Invalidated': '1' }
   server.mockImplementation(() => Response.json('ok', { headers }))
-  expect(await failureOf(service(AuthHttp).get(url))).toMatchObject({ isStale: true, status: 200 })
-  expect(tokens.hasToken()).toBe(false)
+  await service(AuthHttp).get(url)
+  expect(tokens.getToken()).not.toBe('new')
+  await vi.waitUntil(() => !tokens.hasToken())
 })
 
 it('gives a slow request up after a minute and says so on the configuration of its caller', async () => {

@@ -81,8 +81,11 @@ export class Http extends Service {
     const hadToken = this.tokens.hasToken()
 
     const reply = await exchange<T>(body, config)
+    const isLast = reply.isSuccess && !!reply.headers('Session-Invalidated')
     if (!isOver()) this.endSessionOn(reply, hadToken)
     if (reply.isSuccess && config.startsSession) this.startSession(reply.headers)
+    // The caller first: what the server has taken with it is not to be sent again.
+    else if (isLast) setTimeout(() => isOver() || broadcast('event:loginRequired', { isExpired: true }))
     else if (reply.isSuccess && !isOver()) this.renewToken(reply.headers)
 
     const isStale = !!config.forMember && isOver()
@@ -91,10 +94,6 @@ export class Http extends Service {
   }
 
   private endSessionOn(reply: Exchange<unknown>, hadToken: boolean) {
-    if (reply.isSuccess && reply.headers('Session-Invalidated')) {
-      console.warn('Session invalidated')
-      broadcast('event:loginRequired', { isExpired: true })
-    }
     const attemptedLogin = reply.config.url!.endsWith('/login')
     // Without a session there is none to end, and the member may be in the middle of signing in.
     if (reply.status === 401 && (hadToken || attemptedLogin)) {

@@ -10,11 +10,6 @@ const KEY = 'offlineQueues'
 
 export type QueueKey = `offline${string}`
 
-/** What a wipe of the store leaves when it spares the changes that the server does not have yet. */
-export function holdsUnsent(key: string) {
-  return key.startsWith('offline')
-}
-
 /** What is stored beside the entries of a queue. */
 interface Notes {
   userId: number

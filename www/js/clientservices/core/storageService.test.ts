@@ -112,6 +112,22 @@ it('takes every call in its turn, however long encryption takes', async () => {
   expect(await storage.getItemAsync('long')).toBeUndefined()
 })
 
+it('lets what the server does not have yet pass the other records', async () => {
+  const store = storeOver(phone.tarnwick!)
+  Object.assign(secureStores, { open: () => Promise.resolve({ ...store, set }) })
+  const written: string[] = []
+  async function set(key: string) {
+    await new Promise((resolve) => setTimeout(resolve, 5))
+    written.push(key)
+  }
+  const storage = await startApp()
+  for (const key of ['habitData', 'audioContext', 'pathContext']) storage.setItem(key, 'large')
+  await storage.setItemAsync('offlineActivities', 'new')
+  expect(written.length).toBeLessThan(3)
+  await storage.clear()
+  expect(written).toHaveLength(4)
+})
+
 it('leaves nothing of a member behind when the lock screen was switched off meanwhile', async () => {
   device.info!.platform = 'android'
   await (await startApp()).setItemAsync('note', 'while locked')

@@ -13,6 +13,8 @@ import { GeneralService } from './generalService.ts'
 import { LogService } from './logService.ts'
 import { StartupReads } from './startupReads.ts'
 import { compress, decode, withoutSeparators } from './storageEncoding.ts'
+import { Turns, writeAlone } from './turns.ts'
+import { holdsUnsent } from './unsent.ts'
 
 const MINUTE = 60_000
 
@@ -32,8 +34,8 @@ export class StorageService extends Service {
   private secureStore?: SecureStore
   private isEncrypting = false
   private isOpen = false
-  private lastWrite: Promise<unknown> = Promise.resolve()
-  private allBefore: Promise<unknown> = Promise.resolve()
+  /** What the server does not have yet waits for no other record: the phone may end the app at any time. */
+  private readonly turns = { unsent: new Turns(), rest: new Turns() }
   private lastNotice = 0
   private readonly startupReads = new StartupReads()
   /** Called by the start, once the store holds only what may be read. */
@@ -84,7 +86,7 @@ export class StorageService extends Service {
     const store = this.opened(`Cannot retrieve item [${key}].`)
     this.startupReads.begin(key)
     try {
-      const value = await this.read(async () => decode(await store.get(key)))
+      const value = await this.turnsFor(key).read(async () => decode(await store.get(key)))
       this.startupReads.end(key)
       return value
     } catch (error) {
@@ -128,11 +130,13 @@ export class StorageService extends Service {
   }
 
   private async writeItem(key: string, write: () => Promise<void>) {
-    await this.write(write).catch((error: unknown) => {
-      console.error(`StorageService error setting [${key}]`, error)
-      if (isFull(error)) this.notify('STORAGE_FULL')
-      throw error
-    })
+    await this.turnsFor(key)
+      .write(write)
+      .catch((error: unknown) => {
+        console.error(`StorageService error setting [${key}]`, error)
+        if (isFull(error)) this.notify('STORAGE_FULL')
+        throw error
+      })
   }
 
   /** A failure is logged only. */
@@ -142,10 +146,12 @@ export class StorageService extends Service {
 
   async removeItemAsync(key: string): Promise<void> {
     const store = this.opened(`Cannot remove item [${key}].`)
-    await this.write(() => store.remove(key)).catch((error: unknown) => {
-      console.error('StorageService Error, ', error, key)
-      throw error
-    })
+    await this.turnsFor(key)
+      .write(() => store.remove(key))
+      .catch((error: unknown) => {
+        console.error('StorageService Error, ', error, key)
+        throw error
+      })
   }
 
   /** A failure is logged only. */
@@ -173,7 +179,7 @@ export class StorageService extends Service {
     if (!this.isEncrypting) clearUnencrypted()
     const wipe = () => Promise.all([encryptedStore.clear(isSpared), this.secureStore?.clear(isSpared)])
     this.isToBeWiped = true
-    await this.write(wipe).catch((error: unknown) => {
+    await writeAlone(Object.values(this.turns), wipe).catch((error: unknown) => {
       console.error('Failed to clear secure storage', error)
       throw error
     })
@@ -235,18 +241,8 @@ export class StorageService extends Service {
     throw new Error('Storage has not been initialized')
   }
 
-  /** Reads run side by side, after the last write. */
-  private read<T>(operation: () => Promise<T>): Promise<T> {
-    const result = this.lastWrite.then(operation)
-    this.allBefore = Promise.allSettled([this.allBefore, result])
-    return result
-  }
-
-  /** Encryption takes its time: without waiting, a quick removal could overtake a slow write. */
-  private write<T>(operation: () => Promise<T>): Promise<T> {
-    const result = this.allBefore.then(operation)
-    this.lastWrite = this.allBefore = Promise.allSettled([result])
-    return result
+  private turnsFor(key: string) {
+    return holdsUnsent(key) ? this.turns.unsent : this.turns.rest
   }
 
   /** Many records may fail at the same time: one notice is enough. */
