@@ -8,6 +8,7 @@ import { pushes, type PushListener } from '../../platform/pushes.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { GeneralService } from './generalService.ts'
 import { PushService } from './pushService.ts'
+import { StorageService } from './storageService.ts'
 
 let phone: PushListener
 let tokens = 0
@@ -49,13 +50,15 @@ it('tells the server once where pushes go, also when the phone had its token bef
   await push().registerNotifications()
   await settled()
   expect(sent).toEqual(['token 1'])
+  // Or else it may be written only on the next test's phone.
+  await service(StorageService).getItemAsync('registeredPushToken')
 })
 
 it('asks for another token when the server refuses one, but not without end', async () => {
   await signIn()
   status = 409
   await push().registerNotifications()
-  await settled()
+  await vi.waitUntil(() => sent.length === 4, 5000)
   await settled()
   expect(sent).toEqual(['token 1', 'token 2', 'token 3', 'token 4'])
 })
