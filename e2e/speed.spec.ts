@@ -29,12 +29,15 @@ test('a start carries little until Home can be used, and years of entries hardly
     // In turn: the machine is busier at times.
     for (const each of years) starts[each].push(await coldStart(page.context(), yearsOfEntries(each)))
   }
-  const least = (what: 'time' | 'work') =>
+  const least = (what: 'time' | 'firstCard' | 'work') =>
     years.map((each) => Math.min(...starts[each].map((start) => start[what])))
   const [atFirst, later, once] = least('time')
   console.log(
     `Home after ${atFirst} ms for a new member, ${later} ms after years, ${once} ms with ten years stored`,
   )
+
+  const [cardAtFirst, cardLater, cardOnce] = least('firstCard')
+  console.log(`The first card after ${cardAtFirst}, ${cardLater} and ${cardOnce} ms`)
 
   const { scripts } = starts[0][0]!
   const files = await Promise.all(scripts.map(async (url) => (await request.get(url)).body()))
@@ -93,6 +96,8 @@ function longestTask(trace: Buffer) {
 interface Start {
   /** Milliseconds from the opening of the page until Home can be used. */
   time: number
+  /** Until the first card stands. */
+  firstCard: number
   /** How many of them the page's thread was at work. */
   work: number
   scripts: string[]
@@ -112,8 +117,9 @@ async function coldStart(context: BrowserContext, habitData: string): Promise<St
   await page.goto('/')
   const usable = await page.waitForFunction(() => (window as { usable?: Omit<Start, 'work'> }).usable)
   const { metrics } = await session.send('Performance.getMetrics')
+  const card = await page.waitForFunction(() => (window as { firstCard?: number }).firstCard)
   const work = 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value
-  const start = { ...(await usable.jsonValue())!, work }
+  const start = { ...(await usable.jsonValue())!, firstCard: (await card.jsonValue())!, work }
   await page.close()
   return start
 }
@@ -128,4 +134,10 @@ function noteWhenUsable() {
     Object.assign(window, { usable: { time: Math.round(performance.now()), scripts } })
   }
   look()
+  const lookForCard = () => {
+    const hasCard = document.querySelector('.discover > section > *')
+    if (!hasCard) return void requestAnimationFrame(lookForCard)
+    Object.assign(window, { firstCard: Math.round(performance.now()) })
+  }
+  lookForCard()
 }

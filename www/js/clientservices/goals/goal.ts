@@ -55,5 +55,7 @@ export const isStepOf = (step: SubGoal, goal: KnownById) => hasId(goal, step.goa
 export const isAchieved = ({ achievedRecordedAt }: SubGoal) => (achievedRecordedAt ?? null) !== null
 
 /** Of all days, in their order; each with the day that it is filed under. */
-export const allSteps = (days: GoalContext['accountSubGoals']) =>
-  Object.entries(days).flatMap(([day, steps]) => steps.map((step) => ({ ...step, day })))
+export const allSteps = (
+  days: GoalContext['accountSubGoals'],
+  fits: (step: SubGoal) => boolean = () => true,
+) => Object.entries(days).flatMap(([day, steps]) => steps.filter(fits).map((step) => ({ ...step, day })))

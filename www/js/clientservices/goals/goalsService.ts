@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import type { StateParams } from '../../app.routes.ts'
 import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -47,9 +48,9 @@ export class GoalsService extends GoalRecords {
   /** The steps achieved today, and those set today that are still open. */
   getTodaysAchievedGoals() {
     const today = this.general.getTodayString()
-    return this.getSteps().filter(
-      (step) => this.general.getDayString(step.achievedRecordedAt ?? step.createdAt) === today,
-    )
+    const isOfToday = ({ achievedRecordedAt, createdAt }: SubGoal) =>
+      this.general.getDayString(achievedRecordedAt ?? createdAt) === today
+    return this.getSteps(isOfToday)
   }
 
   /**
@@ -185,7 +186,8 @@ export class GoalsService extends GoalRecords {
     this.activities.recordActivity('COMPLETED_EXPERIMENT')
   }
 
-  private getSteps() {
-    return allSteps(this.getAccountSubGoals())
+  private getSteps(fits?: (step: SubGoal) => boolean) {
+    // In the raw records, which change by being replaced: their reactive form takes its time after years.
+    return allSteps(toRaw(this.getAccountSubGoals()), fits)
   }
 }
