@@ -2,7 +2,9 @@ import { afterAll, afterEach, expect, it, vi } from 'vitest'
 import { ActivityService } from '../www/js/clientservices/activities/activityService.ts'
 import { GoalsService } from '../www/js/clientservices/goals/goalsService.ts'
 import { allSteps } from '../www/js/clientservices/goals/goal.ts'
+import { HabitRecorder } from '../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../www/js/clientservices/habits/habitsService.ts'
+import { HabitDataService } from '../www/js/clientservices/habits/habitDataService.ts'
 import { OfflineQueues } from '../www/js/clientservices/core/offlineQueues.ts'
 import { AudioService } from '../www/js/clientservices/thoughts/audioService.ts'
 import { service } from '../www/js/foundation/reactive.ts'
@@ -23,15 +25,17 @@ it('shows nothing twice, though the server knows none of the phone’s own ids',
   const [activities, goals, habits, thoughts] = [
     service(ActivityService),
     service(GoalsService),
-    service(HabitsService),
+    service(HabitRecorder),
     service(AudioService),
   ]
-  const mood = habits.getAccountHabitById(1)!
+  const mood = service(HabitsService).getAccountHabitById(1)!
   const shown = () => ({
     activities: activities.getActivities('COMPLETED_JOURNAL')?.length,
     goals: goals.getAccountGoals().map(({ title }) => title),
     steps: allSteps(goals.getAccountSubGoals()).map(({ title }) => title),
-    moods: habits.getHabitDataList(mood, Date.now())?.map(({ valueInt }) => valueInt),
+    moods: service(HabitDataService)
+      .getHabitDataList(mood, Date.now())
+      ?.map(({ valueInt }) => valueInt),
     thoughts: [thoughts.getThoughts().length, thoughts.getThoughtCount()],
   })
   const add = async (word: string, step: number) => {

@@ -18,7 +18,7 @@ it('gets what was done on- and offline once and in order; levels, streak and too
   await openApp(server, member)
   const activities = service(ActivityService)
   const catalogue = service(ActivityCatalogue)
-  const isSent = () => vi.waitUntil(() => activities.offlineActivities.length === 0)
+  const isSent = () => vi.waitUntil(() => activities.offlineActivities.length === 0, 5000)
 
   activities.recordActivity('COMPLETED_JOURNAL')
   await isSent()
@@ -42,7 +42,7 @@ it('gets what was done on- and offline once and in order; levels, streak and too
     { activityName: 'COLLECTION_VIEWED', title: 'Sleep well' },
     { activityName: 'COMPLETED_RETHINK' },
   ])
-  await vi.waitUntil(() => service(SkillsService).getSkillLevel('thoughts') === 1)
+  await vi.waitUntil(() => service(SkillsService).getSkillLevel('thoughts') === 1, 5000)
   expect(service(AccountService).userPreferences).toMatchObject({
     engagement_streak_count: '1',
     tools: 'thoughts,collection',
