@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { Texts } from './texts.ts'
+import { setTexts, t, type Texts } from './texts.ts'
 
 const files = import.meta.glob<Texts>('../i18n/*.json', { eager: true, import: 'default' })
 
@@ -14,8 +14,19 @@ it('has every text in all five languages, with the same placeholders', () => {
       // As printed: ’ and not '.
       expect(text, `${file} ${key}`).not.toMatch(/\p{L}'\p{L}/u)
       expect(placeholders(text), `${file} ${key}`).toEqual(placeholders(english[key]!))
+      // One and more, in the same texts everywhere.
+      expect(text.split('|').length, `${file} ${key}`).toBe(english[key]!.split('|').length)
     }
   }
+})
+
+it('tells one from more as each language does', () => {
+  const minutes = (count: number) => `${count} ${t('MINUTES', { count })}`
+  setTexts(files['../i18n/en.json']!, 'en')
+  expect([0, 1, 2].map(minutes)).toEqual(['0 minutes', '1 minute', '2 minutes'])
+  setTexts(files['../i18n/fr.json']!, 'fr')
+  expect([0, 1, 1.5, 2].map(minutes)).toEqual(['0 minute', '1 minute', '1.5 minute', '2 minutes'])
+  expect(t('MINUTES')).toBe('minutes')
 })
 
 it('has no key twice: the later text would win, in whichever feature', () => {

@@ -4,11 +4,15 @@ import type english from '../i18n/en.json'
 export type TextKey = keyof typeof english
 export type Texts = Record<string, string>
 
-const current = shallowReactive<{ texts: Texts }>({ texts: {} })
+const current = shallowReactive<{ texts: Texts; plurals: Intl.PluralRules }>({
+  texts: {},
+  plurals: new Intl.PluralRules('en'),
+})
 
 /** The texts of the language in force. Every screen that shows one is drawn again. */
-export function setTexts(texts: Texts) {
+export function setTexts(texts: Texts, language = 'en') {
   current.texts = texts
+  current.plurals = new Intl.PluralRules(language)
 }
 
 /** For keys that are built from data or named by the server. */
@@ -16,9 +20,19 @@ export function hasText(key: string): key is TextKey {
   return Object.hasOwn(current.texts, key)
 }
 
-/** The text of a key, with `{name}` replaced by the value of that name. */
+/** Of `day|days` the one that goes with the number. */
+function formFor(count: string | number | undefined, text: string) {
+  const forms = text.split('|')
+  const isOne = count !== undefined && current.plurals.select(Number(count)) === 'one'
+  return forms.at(isOne ? 0 : -1)!
+}
+
+/**
+ * The text of a key, with `{name}` replaced by the value of that name. A text such as `day|days` has a form for one
+ * and another for more: the value `count` decides between them.
+ */
 export function t(key: TextKey, values: Record<string, string | number> = {}): string {
-  const text = current.texts[key] ?? key
+  const text = formFor(values.count, current.texts[key] ?? key)
   return text.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder))
 }
 

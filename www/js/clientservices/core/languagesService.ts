@@ -108,7 +108,7 @@ export class LanguagesService extends Service {
       ])
       // While the files were loading, another language may have been chosen.
       if (fullLocale !== this.wantedLocale) return
-      if (texts) setTexts(texts)
+      if (texts) setTexts(texts, language.replace('_', '-'))
       setDateLanguage(dateLanguage)
       this.textsInForce = language
       plainStore.set('lastLocale', fullLocale)

@@ -31,12 +31,12 @@ beforeEach(() => {
 })
 
 it.each([
-  ['BREATHING', {}, {}, '1', '1 HABITS_VALUES_MINUTE'],
+  ['BREATHING', {}, {}, '1', '1 HABITS_VALUES_MINUTES'],
   ['BREATHING', {}, { breathe_cycle_length: '12' }, '2', '2 HABITS_VALUES_MINUTES'],
   ['UNGUIDED_MEDITATION', {}, { meditation_length: '20' }, '20', '20 HABITS_VALUES_MINUTES'],
   ['SLEEP', { audioLength: 90 }, {}, '1', '2 HABITS_VALUES_MINUTES'],
   ['SLEEP', { audioLength: 91 }, {}, '2', '2 HABITS_VALUES_MINUTES'],
-  ['SLEEP', { audioLength: 20 }, {}, '0', '0 HABITS_VALUES_MINUTE'],
+  ['SLEEP', { audioLength: 20 }, {}, '0', '0 HABITS_VALUES_MINUTES'],
   ['SLEEP', { audioLength: 20, videoLength: 300 }, {}, '5', '5 HABITS_VALUES_MINUTES'],
   ['SLEEP', {}, {}, '', ''],
 ])('tells the length of %s %o with %o', (name, content, chosen, tile, button) => {

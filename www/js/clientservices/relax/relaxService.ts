@@ -105,7 +105,7 @@ export class RelaxService extends MemberService {
     const seconds = exercise ? this.getMeditationLength(exercise) : 0
     if (!(seconds > 0)) return ''
     const minutes = Math.round(seconds / 60)
-    return `${minutes} ${t(minutes > 1 ? 'HABITS_VALUES_MINUTES' : 'HABITS_VALUES_MINUTE')}`
+    return `${minutes} ${t('HABITS_VALUES_MINUTES', { count: minutes })}`
   }
 
   /** To the exercise's set-up. Rejects without a value when there is no such exercise. */

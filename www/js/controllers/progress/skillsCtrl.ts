@@ -34,6 +34,8 @@ const SKILLS: readonly SkillLook[] = [
   { id: 'hope', title: 'HOPE', byline: 'SKILLS_COMPLETE_HOPE_NEW', helpTitle: 'HOPE', help: 'SKILLS_SLIDE_HOPE_DESC', icon: 'sun', radarColor: 'purple', barColor: 'purple', textColor: 'purple-deep' },
 ]
 
+const streakText = (count: string | number) => `${count} ${t('DAY_STREAK', { count })}`
+
 /** How far the member has come in five skills. */
 export class SkillsCtrl extends Controller {
   private readonly account = service(AccountService)
@@ -43,7 +45,7 @@ export class SkillsCtrl extends Controller {
   readonly levels = HIGHEST_LEVEL
   readonly streak = this.account.disabledStreak()
     ? ''
-    : `${this.account.getUserPreference('engagement_streak_count') || 0} ${t('DAY_STREAK')}`
+    : streakText(this.account.getUserPreference('engagement_streak_count') || 0)
 
   readonly sectors = SKILLS.map(({ id, icon, radarColor }) => ({
     level: this.getSkillLevel(id),
