@@ -103,7 +103,7 @@ test('thoughts of self-harm are answered with help that stays on top of the resu
 
   await page.goto('/#/app/progress/moodTab?tab=assessments')
   await page.getByRole('button', { name: /^Score: 9/ }).click()
-  await page.getByRole('button', { name: 'Take me back' }).click()
+  await page.getByRole('button', { name: 'Go back' }).click()
   expect(await accessibilityFaults(page)).toEqual([])
 })
 

@@ -56,7 +56,7 @@ test('breathing begins with its help, rests in a pause, and leads back when it h
   expect(size).toBeGreaterThan(20)
   await page.clock.fastForward(60_000)
   expect(await sizeOfCircle(page)).toBe(size)
-  await button(page, 'Go on').click()
+  await button(page, 'Continue').click()
   await page.clock.fastForward(33_000)
   await expect(page.getByText('Breath 8 of 8')).toBeVisible()
 

@@ -26,8 +26,8 @@ test('an account is deleted by a typed word, and the member learns what becomes 
   await expect(question).toBeHidden()
 
   await page.getByRole('button', { name: 'I have an account' }).click()
-  await page.getByLabel('E-mail').fill(member.email)
+  await page.getByLabel('Email').fill(member.email)
   await page.getByLabel('Password', { exact: true }).fill(member.password)
   await page.keyboard.press('Enter')
-  await expect(page.getByText('E-mail and password don’t match.')).toBeVisible()
+  await expect(page.getByText('Email and password don’t match.')).toBeVisible()
 })

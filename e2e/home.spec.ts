@@ -66,7 +66,7 @@ test('a card that comes late moves nothing in sight, and one that is dismissed s
   await arrival
   // Time enough to show it.
   await page.waitForTimeout(500)
-  const dismiss = button(page, 'Take this card away')
+  const dismiss = button(page, 'Dismiss')
   await expect(dismiss).toHaveCount(0)
   expect(await week.boundingBox()).toEqual(before)
 

@@ -49,7 +49,7 @@ test(
     await expect(signIn).toBeVisible()
     await page.reload()
     await signIn.click()
-    await page.getByLabel('E-mail').fill(member.email)
+    await page.getByLabel('Email').fill(member.email)
     await page.getByLabel('Password', { exact: true }).fill(member.password)
     await page.keyboard.press('Enter')
     await atHome(page)

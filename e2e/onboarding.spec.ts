@@ -27,7 +27,7 @@ async function answerQuestions(page: Page) {
   await tap(page, 'Continue')
   await expect(page.getByText('“worry less” and “lift my mood”')).toBeVisible()
   await passWords(page)
-  await tap(page, 'No, not at the moment')
+  await tap(page, 'No, not right now')
   await tap(page, 'Continue')
   await page.getByLabel('State').selectOption('Oregon')
   await page.getByLabel('Mobile number').pressSequentially('+1 202 555 014')
@@ -39,7 +39,7 @@ async function answerQuestions(page: Page) {
 
 async function fillIn(page: Page, email: string) {
   await page.getByLabel('First name or nickname').fill('Joan')
-  await page.getByLabel('E-mail').fill(email)
+  await page.getByLabel('Email').fill(email)
   await page.getByRole('textbox', { name: 'Password' }).fill('Quiet-River-7')
   await page.getByRole('switch', { name: 'Privacy agreement, not accepted yet' }).click()
   await tap(page, 'I understand')
@@ -59,7 +59,7 @@ test(
     await expect(page.getByRole('alert')).toContainText('already has an account')
     expect(await accessibilityFaults(page)).toEqual([])
 
-    await page.getByLabel('E-mail').fill(email)
+    await page.getByLabel('Email').fill(email)
     await nextReply('/account/createV2', { to: email, lost: 'reply' })
     await signUp(page)
     await expect(page.getByRole('alert')).toContainText('couldn’t be created')
@@ -69,7 +69,7 @@ test(
     const created = page.waitForResponse((reply) => reply.url().endsWith('/createV2'))
     await signUp(page)
     const session = (await (await created).headerValue('Session'))!.match(/=([^;]+);/)![1]!
-    await expect(page.getByText('Getting your place ready…')).toBeVisible()
+    await expect(page.getByText('Getting your space ready…')).toBeVisible()
     await page.reload()
 
     const member = { ...taken, email, session }

@@ -48,9 +48,9 @@ test('the focus goes on from the progress of a flow, and never starts again at t
   const row = page.getByText('Second', { exact: true }).last()
   await row.getByRole('button', { name: 'Move up' }).press('Enter')
   await expect(row.getByRole('button', { name: 'Move down' })).toBeFocused()
-  await page.getByRole('button', { name: 'Go to the next page' }).press('Enter')
+  await page.getByRole('button', { name: 'Next page' }).press('Enter')
   await page.keyboard.press('Enter')
-  await expect(page.getByRole('button', { name: 'Go to the next page' })).toBeFocused()
+  await expect(page.getByRole('button', { name: 'Next page' })).toBeFocused()
 
   // Disabled on the last step.
   const next = page.getByRole('button', { name: 'Next', exact: true })

@@ -69,7 +69,7 @@ test('a day is followed to its end: by keys, with a lesson under a locked screen
   await page.keyboard.press('Enter')
   await expect(day).toBeHidden()
   while (!(await day.isVisible())) {
-    await button(page, /^(Start|Go on|Yes)$/).focus()
+    await button(page, /^(Start|Continue|Yes)$/).focus()
     await page.keyboard.press('Enter')
     await page.waitForTimeout(300)
   }

@@ -65,7 +65,7 @@ test('each tab has an address; a journey opens its day and is there on the way b
   await page.getByRole('tab', { name: 'Me', exact: true }).click()
   await button(page, 'Skills').click()
   await expect(page).toHaveURL(/tab=skills$/)
-  await expect(page.getByText('Exercises to relax for this level: 1 in all.')).toBeVisible()
+  await expect(page.getByText('Relaxing exercises for this level: 1 in all.')).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
 
   await button(page, 'Journeys').click()

@@ -13,7 +13,7 @@ async function signIn(page: Page, member: Credentials) {
 }
 
 async function submit(page: Page, { email, password }: Credentials) {
-  await page.getByLabel('E-mail').fill(email)
+  await page.getByLabel('Email').fill(email)
   await page.getByLabel('Password', { exact: true }).fill(password)
   await page.keyboard.press('Enter')
 }

@@ -9,7 +9,7 @@ async function openSignIn(page: Page) {
 }
 
 async function signIn(page: Page, { email, password }: { email: string; password: string }) {
-  await page.getByLabel('E-mail').fill(email)
+  await page.getByLabel('Email').fill(email)
   await page.getByLabel('Password', { exact: true }).fill(password)
   await page.keyboard.press('Enter')
 }
@@ -21,12 +21,12 @@ test(
     const member = await newMember()
     await openSignIn(page)
     await signIn(page, { email: 'robin', password: '' })
-    await expect(page.getByText('This e-mail address isn’t complete.')).toBeVisible()
-    await expect(page.getByLabel('E-mail')).toBeFocused()
+    await expect(page.getByText('This email address isn’t complete.')).toBeVisible()
+    await expect(page.getByLabel('Email')).toBeFocused()
 
     await signIn(page, { email: member.email, password: 'Something-else-1' })
     await expect(page.getByRole('alert')).toContainText('don’t match')
-    await page.getByLabel('E-mail').fill(member.email)
+    await page.getByLabel('Email').fill(member.email)
     await expect(page.getByRole('alert')).toHaveCount(0)
     await context.setOffline(true)
     await signIn(page, member)
@@ -63,7 +63,7 @@ test('signs in with a code by e-mail', async ({ page }) => {
 
   const first = await lastCode(member.email)
   await page.getByRole('button', { name: 'Send a new code' }).click()
-  await expect(page.getByText('We have sent a new code to your e-mail address.')).toBeVisible()
+  await expect(page.getByText('We have sent a new code to your email address.')).toBeVisible()
   await expect(code).toHaveValue('')
   const second = await lastCode(member.email)
   expect(second).not.toBe(first)
@@ -112,12 +112,12 @@ test('replaces a forgotten password', async ({ page }) => {
   const member = await newMember()
   // The way of a link; the button "Forgot your password?" leads to the same form.
   await page.goto('/#/app/login?reset=true')
-  await page.getByLabel('E-mail').fill(member.email)
+  await page.getByLabel('Email').fill(member.email)
   await nextReply('/account/requestPasswordReset', { to: member, lost: 'request' })
   await page.getByRole('button', { name: 'Reset password' }).click()
   await expect(page.getByRole('alert')).toContainText('can’t reach our server')
   await page.getByRole('button', { name: 'Reset password' }).click()
-  await expect(page.getByRole('dialog', { name: 'Check your e-mail' })).toBeVisible()
+  await expect(page.getByRole('dialog', { name: 'Check your email' })).toBeVisible()
   await page.getByRole('button', { name: 'OK, got it' }).click()
 
   const mailed = await lastCode(member.email)

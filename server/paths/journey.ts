@@ -19,7 +19,11 @@ export function journey({ days, ...path }: Omit<GuidedPath, 'pathDays'> & { days
     const [pathId, pathDayId] = [path.id, path.id * 100 + ordinal + 1]
     const pathDayActivities = activities.map(({ infoCards = [], ...activity }, index) => {
       const id = pathDayId * 100 + index + 1
-      const cards = infoCards.map((card, step) => ({ buttonText: 'Go on', ...card, id: id * 100 + step + 1 }))
+      const cards = infoCards.map((card, step) => ({
+        buttonText: 'Continue',
+        ...card,
+        id: id * 100 + step + 1,
+      }))
       return { ...activity, id, pathId, pathDayId, infoCards: cards }
     })
     return { ...day, id: pathDayId, pathId, ordinal, pathDayActivities }
