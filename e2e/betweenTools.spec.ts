@@ -16,7 +16,7 @@ test('a mood told on Home counts among the skills; the way back from there leads
   await expect.poll(() => requestsOf(member, '/skills/context')).toHaveLength(1)
   await tab(page, 'Me').click()
   await button(page, 'Skills').click()
-  await expect(page.getByRole('heading', { name: 'Self-care' })).toContainText('Level 1')
+  await expect(page.getByRole('heading', { name: 'Daily habits' })).toContainText('Level 1')
 
   await tab(page, 'Explore').click()
   await tab(page, 'Me').click()
@@ -27,7 +27,7 @@ test('a mood told on Home counts among the skills; the way back from there leads
   await button(page, 'Tools').click()
   await button(page, 'Relax').click()
   await button(page, /See your skills$/).click()
-  await expect(page.getByRole('heading', { name: 'Self-care' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Daily habits' })).toBeVisible()
   await button(page, 'Go back').click()
   await expect(page.getByRole('heading', { name: 'Relax', exact: true })).toBeVisible()
 })

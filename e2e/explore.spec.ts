@@ -18,7 +18,7 @@ test('Explore offers the collections and, on a page of the same screen, the tool
   await expect(page).toHaveURL(/\/app\/tools$/)
   const tools = page.getByTestId(/^tool-/)
   await expect(tools).toHaveText([
-    ...['Relax', 'Guided journeys', 'Thoughts', 'Hope', 'Health', 'Goals'],
+    ...['Relax', 'Guided journeys', 'Thoughts', 'Hope', 'Daily habits', 'Goals'],
     ...['Circle of support', 'Calm reminders', 'Sleep routine'],
   ])
   expect(await accessibilityFaults(page)).toEqual([])

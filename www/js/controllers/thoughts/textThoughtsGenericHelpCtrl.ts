@@ -11,7 +11,7 @@ export class TextThoughtsGenericHelpCtrl extends HelpCtrl {
     thoughtFlow('journal')
   readonly stepIndex = Number(this.state.params.stepIndex ?? 0)
   private readonly step = this.activity.steps[this.stepIndex] ?? this.activity.steps[0]!
-  readonly title = `${t('STEP')} ${this.stepIndex + 1}: ${t(this.step.name)}`
+  readonly title = t('STEP_AND_NAME', { step: this.stepIndex + 1, name: t(this.step.name) })
   readonly description = t(this.step.description)
 
   confirm() {

@@ -51,7 +51,7 @@ export abstract class ThoughtActionsCtrl extends ThoughtLaunchCtrl {
   }
 
   async archiveThought(thought: ThoughtRecord) {
-    if (!(await this.overlays.confirmDeletion(t('THOUGHTS_REMOVE_PROMPT'), 'REMOVE'))) return
+    if (!(await this.overlays.confirmDeletion(t('THOUGHTS_REMOVE_PROMPT')))) return
     if (isSaved(thought) && !requireNetwork('THOUGHTS_REMOVE_OFFLINE_PROMPT')) return
     try {
       await this.audio.archiveThought(thought.id)
