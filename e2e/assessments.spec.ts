@@ -38,7 +38,7 @@ test('the weekly check-in is answered, left, resumed on another day and scored, 
   test.slow()
   const member = await newMember({ questionnaires: [DASS] })
   await openWithSession(page, member, { asksForMood: true })
-  const card = page.getByRole('button', { name: 'Weekly check-in How was your week?' })
+  const card = page.getByRole('button', { name: 'How was your week?' })
   await card.click()
   await page.getByRole('button', { name: 'Start now' }).click()
 

@@ -52,8 +52,8 @@ test('a goal becomes small steps, which are planned, rated, changed and deleted,
   await button(page, 'Save').click()
   await button(page, 'OK, got it').click()
 
-  const tile = button(page, /Worry less. Next: Count five sounds$/)
-  await expect(tile).toBeVisible()
+  const tile = button(page, 'Worry less')
+  await expect(page.getByText('Next: Count five sounds')).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
   await tile.click()
   await context.setOffline(true)
@@ -96,6 +96,6 @@ test('a goal becomes small steps, which are planned, rated, changed and deleted,
     ],
   })
   await page.reload()
-  await button(page, /Worry less. Next: Count five sounds$/).click()
+  await button(page, 'Worry less').click()
   await expect(page.getByRole('listitem')).toHaveText([/drawer/, /looks: 2 out/, /was: 4 out/])
 })

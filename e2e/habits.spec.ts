@@ -57,7 +57,9 @@ test('Home asks for the mood first, and what is told stands once though the repl
 
   await nextReply('/habits/multiRecord', { to: member, lost: 'reply' })
   await done(page).click()
-  await expect(page.locator('[aria-live=polite]').filter({ hasText: 'Noted' })).toBeVisible()
+  await expect(
+    page.locator('[aria-live=polite]').filter({ hasText: /Glad to hear it|Got it|Thank you/ }),
+  ).toBeVisible()
   await page.reload()
   await expect(page.getByRole('tablist')).toBeVisible()
   const told = { mood: 'Okay', note: 'Up <4 h, #Zesty and #awake', feelings: ['zesty', 'Calm', 'awake'] }

@@ -21,7 +21,7 @@ test(
     await expect(lock(page)).toBeVisible()
     await page.keyboard.press('Escape')
     await page.keyboard.type('9876')
-    await expect(page.getByRole('alert')).toContainText('does not match')
+    await expect(page.getByRole('alert')).toContainText('don’t match')
     for (const digit of ['0', '1', '2', '3'])
       await page.getByRole('button', { name: digit, exact: true }).click()
     await expect(lock(page)).toBeHidden()

@@ -67,7 +67,7 @@ test('a phone on its side shows all of the start and every key of the lock', asy
   for (const name of ['Get started', 'I have an account']) {
     await expect(page.getByRole('button', { name })).toBeInViewport({ ratio: 1 })
   }
-  await expect(page.getByText('A calm place to look after your mind')).toBeInViewport({ ratio: 1 })
+  await expect(page.getByText('A calm place to take care of your mind')).toBeInViewport({ ratio: 1 })
 
   await openWithSession(page, await newMember({ passcode: '0123' }))
   await atHome(page)

@@ -31,7 +31,7 @@ test('looks back: a day tells what it held, its mood can be changed and deleted'
   await noteMood(member, 40, 5)
   await openWithSession(page, member)
   await page.getByRole('tab', { name: 'Me', exact: true }).click()
-  await expect(page.getByText('Nothing noted yet today')).toBeVisible()
+  await expect(page.getByText('Nothing here yet today')).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
 
   const { width } = (await chart(page).boundingBox())!
@@ -57,7 +57,7 @@ test('looks back: a day tells what it held, its mood can be changed and deleted'
   await button(page, 'Options').click()
   await button(page, 'Delete').click()
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
-  await expect(page.getByText('Nothing was noted on this day')).toBeVisible()
+  await expect(page.getByText('Nothing here for this day')).toBeVisible()
 })
 
 test('each tab has an address; a journey opens its day and is there on the way back', async ({ page }) => {

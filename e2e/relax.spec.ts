@@ -18,10 +18,10 @@ test('a downloaded exercise plays offline and under a locked screen, and counts 
   await button(page, 'Tools').click()
   await button(page, 'Relax').click()
   await button(page, 'OK, got it').click()
-  await expect(button(page, /^Slow breaths, 2 minutes/)).toBeVisible()
+  await expect(button(page, 'Slow breaths')).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
 
-  await button(page, /^Slow breaths/).click()
+  await button(page, 'Slow breaths').click()
   await page.getByLabel('Background sound').selectOption('Campfire')
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Download').click()

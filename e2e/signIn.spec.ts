@@ -59,7 +59,7 @@ test('signs in with a code by e-mail', async ({ page }) => {
   const code = page.getByLabel('Your code')
   await code.fill('000000')
   await page.getByRole('button', { name: 'Verify' }).click()
-  await expect(page.getByRole('alert')).toContainText('That code is not right')
+  await expect(page.getByRole('alert')).toContainText('That code isn’t right')
 
   const first = await lastCode(member.email)
   await page.getByRole('button', { name: 'Send a new code' }).click()
@@ -102,7 +102,7 @@ test('lets a member in on the way back into the app whose data did not arrive af
   await page.getByLabel('Your code').fill(await lastCode(member.phone))
   await nextReply('/account/context', { to: member, lost: 'reply' })
   await page.getByRole('button', { name: 'Verify' }).click()
-  await expect(page.getByRole('alert')).toContainText('your data did not arrive')
+  await expect(page.getByRole('alert')).toContainText('your data didn’t load')
   await leaveAndReturn(page)
   await atHome(page)
   await expect(page.getByRole('dialog')).toHaveCount(0)

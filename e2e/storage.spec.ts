@@ -45,7 +45,7 @@ test('tells the member when nothing more fits, and goes on', async ({ page }) =>
     }
   })
   await page.goto('/')
-  await expect(page.locator('.toast')).toContainText('There is no room left')
+  await expect(page.locator('.toast')).toContainText('This device is out of space')
   await atHome(page)
 })
 
