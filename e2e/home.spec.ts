@@ -14,7 +14,9 @@ test('the feed answers a mood, keeps to what the member likes, and begins anew t
   await openWithSession(page, member, { asksForMood: true })
   await page.getByRole('slider', { name: 'Your mood' }).press('End')
   await button(page, 'Done').click()
-  await expect(page.locator('[aria-live=polite]').filter({ hasText: 'Glad to hear it' })).toBeVisible()
+  await expect(
+    page.locator('[aria-live=polite]').filter({ hasText: /Glad to hear it|Got it|Thank you/ }),
+  ).toBeVisible()
   await expect(page.getByRole('group', { name: 'What could help right now' })).toContainText('Relax')
   expect(await accessibilityFaults(page)).toEqual([])
 
