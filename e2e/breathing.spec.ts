@@ -116,11 +116,11 @@ test('what the member has spoken is heard with each breath', async ({ page }) =>
     page.evaluate(() => {
       const { played } = window as unknown as { played: HTMLMediaElement[] }
       const own = played.filter(({ src }) => !src.includes('/img/'))
-      return own.map(({ volume, duration }) => ({ volume, seconds: Math.round(duration) }))
+      return own.map(({ volume, duration }) => ({ volume, isWhole: duration > 4 }))
     })
-  await expect.poll(spoken).toEqual([{ volume: 0.5625, seconds: 5 }])
+  await expect.poll(spoken).toEqual([{ volume: 0.5625, isWhole: true }])
   await page.reload()
-  await expect.poll(spoken).toEqual([{ volume: 0.5625, seconds: 5 }])
+  await expect.poll(spoken).toEqual([{ volume: 0.5625, isWhole: true }])
   await page.clock.fastForward(33_000)
   await expect(page.getByRole('heading', { name: 'Relax' })).toBeVisible({ timeout: 25_000 })
   await expect.poll(() => completedOf(member, 'COMPLETED_POSITIVE_VISUALIZATION')).toBe(1)

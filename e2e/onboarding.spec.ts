@@ -20,7 +20,13 @@ async function answerQuestions(page: Page) {
   expect(await accessibilityFaults(page)).toEqual([])
   await tap(page, 'Next')
   await passWords(page)
-  for (const goal of ['Worry less', 'Find calm', 'Lift my mood', 'Find calm']) await tap(page, goal)
+  for (const goal of [
+    'Worry less',
+    'Find calm and sleep better',
+    'Lift my mood',
+    'Find calm and sleep better',
+  ])
+    await tap(page, goal)
   await tap(page, 'Next')
   await passWords(page)
   await tap(page, 'In the evening, after 7')

@@ -103,6 +103,8 @@ test('a day is followed to its end: by keys, with a lesson under a locked screen
   await expect.poll(() => requestsOf(member, '/paths/feedback')).toHaveLength(1)
   await press(page, 'Done')
   await expect(page.getByText(/^1 of \d complete$/)).toBeVisible()
+  await expect(button(page, 'A first pause')).toHaveAccessibleDescription(/^complete/)
+  await expect(button(page, 'What you want back')).not.toHaveAccessibleDescription(/^complete/)
 })
 
 test('asks before a lesson stops, and leads back to the day from the tool of its next step', async ({
@@ -129,7 +131,7 @@ test('asks before a lesson stops, and leads back to the day from the tool of its
   await press(page, 'Go back')
   await press(page, 'Cancel')
   expect(await playing(page)).toBe(1)
-  await press(page, 'Read the text')
+  await press(page, 'Read the text: The radio in the kitchen')
   await press(page, 'Yes')
   await press(page, 'Finish the lesson')
   expect(await playing(page)).toBe(0)

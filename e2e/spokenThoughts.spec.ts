@@ -45,6 +45,9 @@ test('a journal that is spoken offline outlives the end of the app, is sent late
   await page.goto('/#/app/thoughts/list')
   await hear(page, 'Journal 1')
   expect(await accessibilityFaults(page)).toEqual([])
+  // Nobody else can hear it.
+  expect([...phone.files.values()].filter((file) => file.includes('webm'))).toEqual([])
+  expect(phone.files.size).toBeGreaterThan(0)
   await phone.hasStored()
   await phone.killApp()
   await phone.setOnline(true)

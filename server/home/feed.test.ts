@@ -30,6 +30,21 @@ it('has other cards every day, and a file behind each of their pictures and film
   }
 })
 
+it('recommends sleep at night, and what helps with a low mood', async () => {
+  const { session } = await server.newMember()
+  const recommended = async (hour: number) => {
+    vi.setSystemTime(new Date(2027, 2, 6, hour))
+    const { feedItems = [] } = (await server.get('/feed/', session)).body as FeedContext
+    return feedItems.flatMap(({ recommendations = [] }) => recommendations.map(({ title }) => title))
+  }
+  expect(await recommended(2)).toEqual(['Falling asleep', 'A walk through your body'])
+  const before = await recommended(15)
+  await server.post('/habits/multiRecord', [{ habitValueId: 106 }], session)
+  const after = await recommended(15)
+  expect(['A kind word for yourself', 'Slow breaths', 'Five senses']).toContain(after[0])
+  expect(before).not.toEqual(after)
+})
+
 it('recommends nothing that the member has just done', async () => {
   const { session } = await server.newMember()
   const recommended = async () => {

@@ -6,7 +6,6 @@ import {
   type FeedPreference,
   type FeedSetting,
 } from '../../www/js/clientservices/home/feed.ts'
-import { dailyActivities } from '../activities/records.ts'
 import { memberLanguage, memberText } from '../account/memberTexts.ts'
 import { requestFromSystem } from '../assessments/requests.ts'
 import { textsIn } from '../assessments/questionnaireTexts.ts'
@@ -20,6 +19,7 @@ import { picture, quotePicture } from '../pictures/pictures.ts'
 import { catalogue as exercises } from '../relax/catalogue.ts'
 import { filmAddress } from '../relax/media.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { recommendationsFor } from './recommendations.ts'
 
 const TYPES: FeedItemType[] = [
   ...(['appointment', 'suggested_appointment', 'checkin', 'recommendation', 'therapy', 'feature'] as const),
@@ -88,23 +88,6 @@ function questionsFor(memberId: number): FeedItem[] {
       : []),
     ...(rating ? [{ type: 'nps' as const, assessmentRequestId: rating.id }] : []),
   ]
-}
-
-/**
- * As if after an assessment: two exercises, others every day, and none that was done. Home has cards of their own
- * for the journey and for today's exercise.
- */
-function recommendationsFor(memberId: number): FeedItem {
-  const done = dailyActivities(memberId)
-  const first = (today() % exercises.length) + 1
-  const recommendations = [...exercises.slice(first), ...exercises.slice(0, first - 1)]
-    .filter(({ activity }) => !done[activity!.activity])
-    .slice(0, 2)
-    .map(({ activityId, title }, index) => ({
-      ...{ type: 'meditation' as const, id: activityId, recommendationId: index + 1 },
-      ...{ title, category: 'When you have a moment' },
-    }))
-  return { type: 'recommendation', recommendations }
 }
 
 /** Others every day, in an order that begins anew when it is through. */

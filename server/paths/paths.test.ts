@@ -2,6 +2,7 @@ import { afterAll, expect, it, vi } from 'vitest'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
 import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
+import { PathCompletion } from '../../www/js/clientservices/paths/pathCompletion.ts'
 import { PathService } from '../../www/js/clientservices/paths/pathService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { retrieveUserContext } from '../../www/js/start/retrieveUserContext.ts'
@@ -20,19 +21,20 @@ it('knows how far a member has come: through the journey’s own screens and thr
   const member = await server.newMember()
   await openApp(server, member)
   const paths = service(PathService)
-  const done = (count: number) => vi.waitUntil(() => paths.getPathProgress().length === count)
+  const completion = service(PathCompletion)
+  const done = (count: number) => vi.waitUntil(() => paths.getPathProgress().length === count, PATIENCE)
   const next = () => paths.getNextActivityByPath(5)!
 
   while (next().type !== 'ACTIVITY') {
     const before = paths.getPathProgress().length
-    if (next().type === 'MOOD') paths.checkPathMoodProgress()
-    else await paths.completePathActivity(5, next().pathDayId, next().id)
+    if (next().type === 'MOOD') completion.checkPathMoodProgress()
+    else await completion.completePathActivity(5, next().pathDayId, next().id)
     await done(before + 1)
   }
   const { id, pathDayId } = next()
   expect(pathDayId).toBe(502)
   service(ActivityService).recordActivity(GOAL)
-  await vi.waitUntil(() => next().id !== id)
+  await vi.waitUntil(() => next().id !== id, PATIENCE)
 
   const { pathContext } = await server.contextOf(member.session)
   expect(pathContext.pathProgress.at(-1)).toMatchObject({ pathDayId: 502, pathDayActivityId: id })
@@ -42,6 +44,7 @@ it('goes on also when the reply to what was done gets lost', async () => {
   const member = await server.newMember()
   await openApp(server, member)
   const paths = service(PathService)
+  const completion = service(PathCompletion)
   const next = () => paths.getNextActivityByPath(5)!
   /** Does the next activity; the reply gets lost. */
   const lose = async (path: string, act: () => unknown) => {
@@ -54,7 +57,7 @@ it('goes on also when the reply to what was done gets lost', async () => {
     await vi.waitUntil(() => next().id !== id, PATIENCE)
   }
   const skipTo = async (type: string) => {
-    while (next().type !== type) await paths.completePathActivity(5, next().pathDayId, next().id)
+    while (next().type !== type) await completion.completePathActivity(5, next().pathDayId, next().id)
   }
 
   await skipTo('MOOD')
@@ -79,7 +82,8 @@ it('keeps complete what an older user context does not know', async () => {
   const isRefreshed = retrieveUserContext()
   await new Promise((resolve) => setTimeout(resolve, 200))
   const paths = service(PathService)
-  await paths.completePathActivity(5, 501, 50101)
+  const completion = service(PathCompletion)
+  await completion.completePathActivity(5, 501, 50101)
   await isRefreshed
   expect(paths.getPathDayActivityById(50101)?.complete).toBe(true)
 })

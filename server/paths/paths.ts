@@ -31,9 +31,9 @@ const progress: Subsystem = {
     );
   `,
   firstData: ({ member }) => addFirstSteps(member),
-  context: ({ id }) => ({ pathContext: { paths: journeys, pathProgress: progressOf(id) } }),
+  context: ({ id }) => ({ pathContext: { paths: openJourneys(id), pathProgress: progressOf(id) } }),
   routes(app: FastifyInstance) {
-    app.get('/paths/tarnwickPaths', () => journeys)
+    app.get('/paths/tarnwickPaths', ({ member }) => openJourneys(member.id))
     app.post('/paths/completeActivity', (request) => {
       const { id: memberId } = request.member
       const day = dayNamedIn(request.body)
@@ -65,6 +65,14 @@ const progress: Subsystem = {
 }
 
 export const paths = [progress, smartGoal, pathMedia]
+
+/** Those that the member has not finished. */
+function openJourneys(memberId: number) {
+  const done = new Set(progressOf(memberId).map(({ pathDayActivityId }) => pathDayActivityId))
+  return journeys.filter(({ pathDays }) =>
+    pathDays.some(({ pathDayActivities }) => pathDayActivities.some(({ id }) => !done.has(id))),
+  )
+}
 
 function dayNamedIn(body: unknown) {
   const { pathId, pathDayId } = (body ?? {}) as Record<string, unknown>

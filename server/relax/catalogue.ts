@@ -143,7 +143,7 @@ export const catalogue: Meditation[] = [
       title: 'Falling asleep',
       shortDescription: 'The lights go out in a house on a hill, one after the other.',
     },
-    spoken(narrations.fallingAsleep),
+    { ...spoken(narrations.fallingAsleep), preferences: idsOf(options.sound, options.endingOfNight) },
   ),
   exercise(
     ...(['COMPLETED_UNGUIDED_MEDITATION', groups.rest, picture('dusk')] as const),

@@ -30,6 +30,11 @@ function numbers(from: number, to: number, unit: string): Choice[] {
   return Array.from({ length: to - from + 1 }, (_, index) => [`${from + index}`, `${from + index} ${unit}`])
 }
 
+const ENDINGS: Choice[] = [
+  ['false', 'Return'],
+  ['true', 'Continue Sounds'],
+]
+
 /** What members can choose before an exercise. An exercise names those that it offers. */
 export const options = {
   sound: option(1, 'bg_audio_src', 'Background sound', 'wave', 1, Object.entries(BACKGROUND_SOUNDS)),
@@ -38,10 +43,9 @@ export const options = {
     ['false', 'On'],
     ['true', 'Off'],
   ]),
-  ending: option(4, 'enable_meditation_mode', 'At the end', 'repeat', 1, [
-    ['false', 'Return'],
-    ['true', 'Continue Sounds'],
-  ]),
+  ending: option(4, 'enable_meditation_mode', 'At the end', 'repeat', 1, ENDINGS),
+  /** The same for who may be asleep by then. */
+  endingOfNight: option(8, 'enable_meditation_mode', 'At the end', 'repeat', 2, ENDINGS),
   length: option(5, 'meditation_length', 'Length', 'clock', 6, numbers(5, 30, 'minutes')),
   bell: option(6, 'meditation_bell', 'Bell at the end', 'bell', 1, [
     ['true', 'On'],

@@ -22,6 +22,18 @@ const BY_TOPIC = {
   care: room,
 }
 
+/** Where the eye goes, from the left, when a narrow picture shows only a part of the scene. */
+const FOCUS: Partial<Record<string, string>> = { [noon]: '75%', [night]: '60%', [sea]: '40%' }
+
+export const focusOf = (address: string) => FOCUS[address] ?? '50%'
+
+/** In place of a picture that cannot be fetched: the scene that its address names, or always the same other one. */
+export function sceneInPlaceOf(address: string): string {
+  const named = Object.entries(scenes).find(([name]) => address.includes(`/${name}/`))
+  const sum = [...address].reduce((total, letter) => total + letter.charCodeAt(0), 0)
+  return named?.[1] ?? sceneFor(sum)
+}
+
 /**
  * The address of a picture for what has none of its own: that of a topic, or, in a list, the one for a
  * place, so that eight in a row differ.

@@ -1,4 +1,5 @@
 import { reportCaught } from '../foundation/errors.ts'
+import { BlobAddresses } from './blobAddresses.ts'
 import type { Files } from './files.ts'
 
 /** The cache storage shows a file only once it is complete, in every browser. */
@@ -6,12 +7,7 @@ const open = () => globalThis.caches?.open('files')
 const keyOf = (path: string) => `/files/${encodeURIComponent(path)}`
 const pathOf = (key: Request) => decodeURIComponent(new URL(key.url).pathname.slice('/files/'.length))
 
-const addresses = new Map<string, string>()
-
-function forgetAddress(path: string) {
-  URL.revokeObjectURL(addresses.get(path) ?? '')
-  addresses.delete(path)
-}
+const addresses = new BlobAddresses((path) => browserFiles.read(path))
 
 export const browserFiles: Files = {
   async list(folder) {
@@ -38,16 +34,9 @@ export const browserFiles: Files = {
     }),
   read: async (path) => (await (await open())?.match(keyOf(path)))?.blob(),
   size: async (path) => (await browserFiles.read(path))?.size,
-  async address(path) {
-    if (!addresses.has(path)) {
-      const content = await browserFiles.read(path)
-      if (!content) return undefined
-      addresses.set(path, URL.createObjectURL(content))
-    }
-    return addresses.get(path)
-  },
+  address: (path) => addresses.get(path),
   async remove(path) {
-    forgetAddress(path)
+    addresses.forget(path)
     return (await (await open())?.delete(keyOf(path))) ?? false
   },
 }
@@ -56,7 +45,7 @@ async function store(path: string, content: Response) {
   const cache = await open()
   if (!cache) return false
   await cache.put(keyOf(path), content)
-  forgetAddress(path)
+  addresses.forget(path)
   return true
 }
 

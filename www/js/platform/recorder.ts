@@ -1,5 +1,5 @@
-import { files } from './files.ts'
 import { microphone, type Recording } from './microphone.ts'
+import { secretFiles } from './secretFiles.ts'
 
 /** Records into one file, in several takes if need be. It outlives the screen that has opened it. */
 export interface Recorder {
@@ -27,7 +27,7 @@ export function openRecorder(path: string, isWhole = false): Recorder {
   let storing = isWhole ? Promise.resolve(true) : undefined
   let written = Promise.resolve(true)
   /** One after the other: the last has the most. */
-  const write = (content: Blob) => (written = written.then(() => files.write(path, content)))
+  const write = (content: Blob) => (written = written.then(() => secretFiles.write(path, content)))
   const store = async () => {
     const recorded = await (await recording)?.finish()
     return !!recorded && write(recorded)

@@ -3,7 +3,7 @@ import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
 import { Environment } from '../clientservices/core/environmentService.ts'
 import { GeneralService } from '../clientservices/core/generalService.ts'
 import { OnboardingService } from '../clientservices/onboarding/onboardingService.ts'
-import { MediaService } from '../clientservices/media/mediaService.ts'
+import { BackgroundFilm } from '../clientservices/media/backgroundFilm.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
 import { RouterService } from '../clientservices/shell/routerService.ts'
 import { FilmFollowUp } from '../controllers/shell/filmFollowUp.ts'
@@ -25,7 +25,7 @@ export function afterFirstScreen() {
   void openVoiceShortcut()
   startAnalytics()
   followLinks()
-  service(MediaService).initStorageLocation()
+  service(BackgroundFilm).initStorageLocation()
   // It may hold answers that the last run could not send.
   service(OnboardingService)
   new FilmFollowUp()

@@ -4,8 +4,8 @@ import { Environment } from '../clientservices/core/environmentService.ts'
 import { GeneralService } from '../clientservices/core/generalService.ts'
 import { OfflineQueues } from '../clientservices/core/offlineQueues.ts'
 import { StorageService } from '../clientservices/core/storageService.ts'
+import { BackgroundFilm } from '../clientservices/media/backgroundFilm.ts'
 import { LinksService } from '../clientservices/shell/linksService.ts'
-import { ShellService } from '../clientservices/shell/shellService.ts'
 import { Notices } from '../controllers/shell/notices.ts'
 import { PageAccessibility } from '../controllers/shell/pageAccessibility.ts'
 import { PasscodeLock } from '../controllers/shell/passcodeLock.ts'
@@ -22,7 +22,7 @@ const LINKS_ARRIVE_WITHIN = 500
 export function followPauses() {
   lifecycle.onPause(() => {
     broadcast('event:appPaused')
-    service(ShellService).pauseVideo()
+    service(BackgroundFilm).pauseVideo()
     service(AccountService)
       .setOffline()
       .catch(() => {})
@@ -48,7 +48,7 @@ function resumeApp() {
   importHealthData()
   void openVoiceShortcut()
   setTimeout(() => void service(LinksService).handleDeepLinks(), LINKS_ARRIVE_WITHIN)
-  service(ShellService).playVideo()
+  service(BackgroundFilm).playVideo()
   void service(Environment).checkOnlineStatus()
   lock.whenOpen(() => service(Notices).checkForSystemNotification())
   // The lock screen may have been removed while nobody could ask the server.

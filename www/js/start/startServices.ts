@@ -13,6 +13,7 @@ import { GoalsService } from '../clientservices/goals/goalsService.ts'
 import { HabitDataService } from '../clientservices/habits/habitDataService.ts'
 import { HabitsService } from '../clientservices/habits/habitsService.ts'
 import { FeedService } from '../clientservices/home/feedService.ts'
+import { PathCompletion } from '../clientservices/paths/pathCompletion.ts'
 import { PathService } from '../clientservices/paths/pathService.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
 import { SleepRoutineService } from '../clientservices/sleepRoutine/sleepRoutineService.ts'
@@ -26,6 +27,7 @@ import { service } from '../foundation/reactive.ts'
 const types: readonly (new () => MemberService)[] = [
   ActivityService,
   PathService,
+  PathCompletion,
   AssessmentsService,
   CircleSupportService,
   CalmingService,

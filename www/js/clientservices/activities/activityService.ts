@@ -113,8 +113,6 @@ export class ActivityService extends MemberService {
     if (id !== undefined) this.updateCompletedActivities(id)
 
     void this.queue.add(completed)
-    // Before the server knows of it: a journey's day that is done with it is celebrated at once.
-    broadcast('request:checkPathProgressActivity', { activity, showModalOnly: true })
   }
 
   /** Counts today as a day on which the member did something. */

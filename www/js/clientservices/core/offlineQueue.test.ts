@@ -212,6 +212,20 @@ it.each([
   expect([...held.keys()]).toEqual([...arrived, 'd'])
 })
 
+it('keeps what waits after an expired session also where this run has not needed the queue', async () => {
+  const key = 'notesToSync'
+  await start({ key })
+  await switchNetwork(false)
+  await add('a')
+  await startApp()
+  await forgetMember('all but unsent')
+  await startApp()
+  await switchNetwork(true)
+  await signIn()
+  makeQueue({ key })
+  await until(() => held.has('a'))
+})
+
 it.each([
   ['[null,{"id":"a","text":"a"}]', ['a', 'b']],
   ['{"id":"a"}', ['b']],

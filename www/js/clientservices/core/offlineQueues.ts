@@ -5,10 +5,9 @@ import { Drafts } from './drafts.ts'
 import type { OfflineQueue } from './offlineQueue.ts'
 import { StorageService } from './storageService.ts'
 import { parsedRecord } from './storedRecord.ts'
+import { markAsUnsent } from './unsent.ts'
 
 const KEY = 'offlineQueues'
-
-export type QueueKey = `offline${string}`
 
 /** What is stored beside the entries of a queue. */
 interface Notes {
@@ -37,6 +36,7 @@ export class OfflineQueues extends Service {
 
   register(queue: AnyQueue) {
     this.queues.push(queue)
+    markAsUnsent(queue.key)
     // Its service may be made when the member has long been there.
     if (this.userId !== undefined) void this.open().then(() => queue.sendAgain())
   }

@@ -23,8 +23,12 @@ const ENGLISH_TITLES: Record<NuxGoalKey, string> = {
   NUX_GOAL_THOUGHTS,
 }
 
+/** Of goals that were chosen before the text changed. */
+const FORMER_TITLES: Partial<Record<string, NuxGoalKey>> = { 'Find calm': 'NUX_GOAL_MEDITATION' }
+
 /** Ties a goal to the suggested one whose English title it has. Another title leaves the key that it had. */
 export function withGoalKey(goal: AccountGoal): AccountGoal {
-  const suggested = getNuxGoals().find((key) => ENGLISH_TITLES[key] === goal.title)
+  const suggested =
+    getNuxGoals().find((key) => ENGLISH_TITLES[key] === goal.title) ?? FORMER_TITLES[goal.title]
   return { ...goal, displayKey: suggested ?? goal.displayKey ?? goal.title }
 }

@@ -7,7 +7,7 @@ import { GeneralService } from '../core/generalService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
-import { PathService } from '../paths/pathService.ts'
+import { PathCompletion } from '../paths/pathCompletion.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { withGoalKey } from './displayKey.ts'
 import { allSteps, hasId, isSameRecord, type GoalContext, type GoalId } from './goal.ts'
@@ -22,7 +22,7 @@ export abstract class GoalRecords extends MemberService {
   protected readonly activities = service(ActivityService)
   protected readonly authHttp = service(AuthHttp)
   protected readonly general = service(GeneralService)
-  protected readonly paths = service(PathService)
+  protected readonly paths = service(PathCompletion)
   /** As the server has them. */
   accountGoals: GoalContext['accountGoals'] = this.stored('accountGoals', () => [])
   accountSubGoals: GoalContext['accountSubGoals'] = this.stored('accountSubGoals', () => ({}))

@@ -6,6 +6,7 @@ import { mediaCard } from '../../platform/mediaCard.ts'
 export class AudioCardService extends Service {
   /** Whether the phone shows it; nothing while there is no card. */
   private card?: Promise<boolean>
+  private playToggle?: () => void
 
   /**
    * The first player keeps the card until it is removed. It begins as playing. A headset that is pulled out
@@ -13,6 +14,7 @@ export class AudioCardService extends Service {
    */
   setupNotificationCard(title: string, playToggle: () => void, isPlaying: () => boolean) {
     if (this.card) return
+    this.playToggle = playToggle
     const card = mediaCard.show({
       title,
       artist: 'Hollbrin',
@@ -26,6 +28,11 @@ export class AudioCardService extends Service {
       if (!this.card) mediaCard.hide()
       else if (this.card === card && !isShown) this.card = undefined
     })
+  }
+
+  /** A player that goes on keeps its card: anew, it would end the phone's player in the background. */
+  isCardOf(playToggle: () => void) {
+    return !!this.card && this.playToggle === playToggle
   }
 
   updateCardControl(isPlaying: boolean) {

@@ -1,19 +1,83 @@
-import { Service, service } from '../../foundation/reactive.ts'
+import { onNowOrLater } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
+import { files } from '../../platform/files.ts'
 import { AccountService } from '../account/accountService.ts'
+import { Environment } from '../core/environmentService.ts'
+import { MemberService } from '../core/memberService.ts'
 import { RouterService } from '../shell/routerService.ts'
+import { backgroundVideos, type BackgroundVideo } from './backgroundVideo.ts'
+import { Downloads, WAVES } from './downloads.ts'
 
 /** A film keeps the phone awake. One that holds health information must be able to lock itself. */
 const LONGEST_PLAY = 60_000
 
-/** Plays the film behind the pages where nothing covers it: on Home and on the sign-in screen. */
-export abstract class BackgroundFilm extends Service {
-  protected readonly account = service(AccountService)
-  protected readonly router = service(RouterService)
+/** The film that the member has chosen. It plays where no page covers it: on Home and on the sign-in screen. */
+export class BackgroundFilm extends MemberService {
+  private readonly account = service(AccountService)
+  private readonly downloads = service(Downloads)
+  private readonly environment = service(Environment)
+  private readonly router = service(RouterService)
+  shownFilm = this.held('shownFilm', () => WAVES)
+  isBackgroundVideoInitialized = this.held('isBackgroundVideoInitialized', () => false)
+  /** The film of a theme that is being chosen. The phone may not have it yet, but a picture of it. */
+  previewedFilm?: string
   inVideoSession = false
   /** The film is large: the first screen comes before it. */
   isFilmDue = false
   private pauseTimer?: ReturnType<typeof setTimeout>
+
+  constructor() {
+    super()
+    onNowOrLater('event:userContextInitialized', ({ creatingAccount }) => {
+      if (!this.environment.isAndroid() || !creatingAccount) void this.showChosen()
+    })
+  }
+
+  /** Without a network no user context will arrive, which otherwise shows the film. */
+  initStorageLocation() {
+    if (!this.environment.isOnline()) void this.showChosen()
+  }
+
+  override logout() {
+    super.logout()
+    bgVideo.setVideo()
+  }
+
+  /** Every theme, the one that came with the app first. */
+  getBackgroundVideos() {
+    return backgroundVideos()
+  }
+
+  getCurrentBackgroundVideo(): BackgroundVideo {
+    const [waves, ...others] = backgroundVideos()
+    return others.find(({ filename }) => filename === this.shownFilm) ?? waves!
+  }
+
+  /** The file of the film whose picture stands behind windows. */
+  get filmInView() {
+    return this.previewedFilm ?? this.shownFilm
+  }
+
+  /** Shows the theme that the member has chosen, if this phone has it. */
+  initializeBackgroundVideo() {
+    this.isBackgroundVideoInitialized = true
+    const chosen = this.account.getUserPreference('background_video') ?? 'waves'
+    const theme = backgroundVideos().find(({ code }) => code === chosen)
+    if (!theme) return
+    const { filename, blurMethod } = theme
+    void this.setBackgroundVideo(this.downloads.isDownloaded(filename) ? filename : WAVES, blurMethod)
+  }
+
+  async setBackgroundVideo(filename: string, blurMethod: BackgroundVideo['blurMethod']) {
+    if (!this.downloads.isDownloaded(filename))
+      return console.warn(`File is not downloaded: [${filename}], can not set as video.`)
+    this.shownFilm = filename
+    if (filename === WAVES) return bgVideo.setVideo()
+    const address = await files.address(`backgrounds/${filename}`)
+    // Another may have been chosen meanwhile.
+    if (address && this.shownFilm === filename) bgVideo.setVideo(address, blurMethod)
+  }
 
   /** Does nothing on other screens and during a video call, unless it is forced. */
   playVideo(force = false) {
@@ -34,5 +98,10 @@ export abstract class BackgroundFilm extends Service {
   private stopTimer() {
     clearTimeout(this.pauseTimer)
     this.pauseTimer = undefined
+  }
+
+  private async showChosen() {
+    await this.downloads.checkExistingFiles()
+    if (!this.isBackgroundVideoInitialized && this.account.isLoggedIn()) this.initializeBackgroundVideo()
   }
 }

@@ -28,23 +28,19 @@ export const WAVES = 'waves.mp4'
 const REDRAW_EVERY = 250
 
 /** The narrations and films that this phone has, and those on their way. */
-export abstract class Downloads extends Service {
+export class Downloads extends Service {
   private readonly authHttp = service(AuthHttp)
-  protected readonly environment = service(Environment)
+  private readonly environment = service(Environment)
   /** By name, whatever the folder. */
   private readonly downloadedFiles = new Set<string>()
   private readonly downloadingFiles = new Map<string, DownloadProgress>()
   private readonly downloads = new Map<string, Promise<void>>()
-  private hasLookedForFiles = false
+  private look?: Promise<void>
 
-  protected abstract initializeBackgroundVideo(): void
-
-  /** Looks once in a run for what earlier ones have downloaded, and offline each time. Answers whether it does. */
+  /** Looks for what earlier runs have downloaded: once, and offline each time. Fulfilled when that is known. */
   checkExistingFiles() {
-    if (this.hasLookedForFiles && this.environment.isOnline()) return false
-    this.hasLookedForFiles = true
-    void this.findFiles()
-    return true
+    if (!this.look || !this.environment.isOnline()) this.look = this.findFiles()
+    return this.look
   }
 
   isDownloaded(filename: string) {
@@ -93,7 +89,6 @@ export abstract class Downloads extends Service {
   private async findFiles() {
     for (const folder of Object.keys(FOLDERS))
       for (const name of await files.list(folder)) this.downloadedFiles.add(name)
-    this.initializeBackgroundVideo()
   }
 
   private download(folder: DownloadFolder, filename: string) {

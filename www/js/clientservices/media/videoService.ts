@@ -1,6 +1,10 @@
+import { reportCaught } from '../../foundation/errors.ts'
 import { Service, service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { OverlayService } from '../shell/overlayService.ts'
 import { Environment } from '../core/environmentService.ts'
-import { Http } from '../core/http.ts'
+import { exchange } from '../core/httpExchange.ts'
+import { HttpFailure } from '../core/httpReply.ts'
 import { videoModal } from '../relax/modals.ts'
 
 export interface VideoResult {
@@ -19,7 +23,23 @@ interface Source {
 /** Plays a video over the whole screen. Fulfilled when it is closed. */
 export class VideoService extends Service {
   private readonly environment = service(Environment)
-  private readonly http = service(Http)
+  /** From the tap until the video is closed. */
+  isPlaying = false
+
+  /** As `playVideo`. A second tap while it opens does nothing. */
+  async playOnce(video: string, begun: () => void) {
+    if (this.isPlaying) return
+    this.isPlaying = true
+    try {
+      begun()
+      await this.playVideo(video)
+    } catch (error) {
+      reportCaught(error, 'A video did not play')
+      void service(OverlayService).showAlert(t('GENERIC_ERROR'))
+    } finally {
+      this.isPlaying = false
+    }
+  }
 
   /** An address, also one of the host's web player, or a record with the host's id. */
   async playVideo(video: string | { videoId?: string; url?: string }): Promise<VideoResult> {
@@ -31,11 +51,14 @@ export class VideoService extends Service {
 
   async playVideoById(videoId: string) {
     const { brightcoveAPIURL, brightcoveAccountId, brightcovePolicyKey } = this.environment
-    const { data } = await this.http.get<{ sources: Source[] }>(
-      `${brightcoveAPIURL}/accounts/${brightcoveAccountId}/videos/${encodeURIComponent(videoId)}`,
-      { headers: { Accept: `application/json;pk=${brightcovePolicyKey}` } },
-    )
-    return this.playVideoByUrl(sourceFor(data.sources))
+    // Not through the app's client: that obeys what a reply says about the member's session.
+    const reply = await exchange<{ sources: Source[] }>(undefined, {
+      method: 'GET',
+      url: `${brightcoveAPIURL}/accounts/${brightcoveAccountId}/videos/${encodeURIComponent(videoId)}`,
+      headers: { Accept: `application/json;pk=${brightcovePolicyKey}` },
+    })
+    if (!reply.isSuccess) throw new HttpFailure(reply, false)
+    return this.playVideoByUrl(sourceFor(reply.data.sources))
   }
 
   playVideoByUrl(url: string) {

@@ -5,7 +5,7 @@ import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
 import { RouterService } from '../shell/routerService.ts'
 import { MeditationHabit } from './meditationHabit.ts'
 import type { PathDayActivity } from './path.ts'
-import { PathService } from './pathService.ts'
+import { PathCompletion } from './pathCompletion.ts'
 
 const MEDITATING = 16
 const place = { pathId: 5, pathDayId: 501 }
@@ -18,7 +18,7 @@ beforeEach(async () => {
   await startApp()
   await signIn()
   completed.mockClear()
-  Object.assign(service(PathService), { completePathActivity: completed })
+  Object.assign(service(PathCompletion), { completePathActivity: completed })
   service(MeditationHabit).start(activity)
   await service(RouterService).settled
 })

@@ -3,9 +3,12 @@ import type { DayCompleteModalCtrl } from '../../controllers/paths/dayCompleteMo
 import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { OverlayStack } from '../../overlays/overlayStack.ts'
+import { t } from '../../texts.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { GeneralService } from '../core/generalService.ts'
 import type { SubGoal } from '../goals/goal.ts'
 import type { PathActivityType, PathDayActivity } from './path.ts'
+import { PathCompletion } from './pathCompletion.ts'
 import { PathService } from './pathService.ts'
 
 /** What the app has told the server, by path. */
@@ -32,6 +35,7 @@ beforeEach(async () => {
 })
 
 const paths = () => service(PathService)
+const completion = () => service(PathCompletion)
 const completed = () => told['/paths/completeActivity']?.map(({ pathDayActivityId }) => pathDayActivityId)
 const settled = () => new Promise((resolve) => setTimeout(resolve, 20))
 
@@ -56,33 +60,33 @@ function follow(...journeys: (PathActivityType | number)[][]) {
 const plan = (steps: number) => ({ '2024-03-05': Array<SubGoal>(steps).fill({} as SubGoal) })
 
 it.each<[string, (PathActivityType | number)[][], () => void, unknown]>([
-  ['a mood', [['LESSON', 'MOOD'], ['MOOD']], () => paths().checkPathMoodProgress(7), [21]],
-  ['a habit', [['HEALTH']], () => paths().checkPathHealthProgress(7), [11]],
+  ['a mood', [['LESSON', 'MOOD'], ['MOOD']], () => completion().checkPathMoodProgress(7), [21]],
+  ['a habit', [['HEALTH']], () => completion().checkPathHealthProgress(7), [11]],
   [
     'an activity by its name',
     [[9], [4]],
-    () => paths().checkPathProgress('ACTIVITY', 'COMPLETED_RETHINK'),
+    () => completion().checkPathProgress('ACTIVITY', 'COMPLETED_RETHINK'),
     [21],
   ],
-  ['one that nobody knows', [[9]], () => paths().checkPathProgress('ACTIVITY', 'NOTHING'), undefined],
+  ['one that nobody knows', [[9]], () => completion().checkPathProgress('ACTIVITY', 'NOTHING'), undefined],
   [
     'the twin of a thought record',
     [[45]],
-    () => paths().checkPathProgress('ACTIVITY', 'COMPLETED_ABC_THOUGHT_RECORD'),
+    () => completion().checkPathProgress('ACTIVITY', 'COMPLETED_ABC_THOUGHT_RECORD'),
     [11],
   ],
   [
     'a goal without a plan',
     [['GOAL_SETTING']],
-    () => paths().checkPathProgress('ACTIVITY', 'CREATED_EXPERIMENT'),
+    () => completion().checkPathProgress('ACTIVITY', 'CREATED_EXPERIMENT'),
     undefined,
   ],
   [
     'a goal with a plan of four steps',
     [['GOAL_SETTING']],
     () => {
-      paths().setAccountSubGoals(plan(4))
-      paths().checkPathProgress('ACTIVITY', 'CREATED_EXPERIMENT')
+      completion().setAccountSubGoals(plan(4))
+      completion().checkPathProgress('ACTIVITY', 'CREATED_EXPERIMENT')
     },
     undefined,
   ],
@@ -90,8 +94,8 @@ it.each<[string, (PathActivityType | number)[][], () => void, unknown]>([
     'a goal with a plan of five steps',
     [['GOAL_SETTING']],
     () => {
-      paths().setAccountSubGoals(plan(5))
-      paths().checkPathProgress('ACTIVITY', 'CREATED_EXPERIMENT')
+      completion().setAccountSubGoals(plan(5))
+      completion().checkPathProgress('ACTIVITY', 'CREATED_EXPERIMENT')
     },
     [11],
   ],
@@ -99,8 +103,8 @@ it.each<[string, (PathActivityType | number)[][], () => void, unknown]>([
     'a mood in a homework day',
     [['LESSON', 'LESSON']],
     () => {
-      paths().activeHomeworkRequest = { homeworkId: 3, pathId: 1, pathDayId: 12 }
-      paths().checkPathMoodProgress()
+      completion().activeHomeworkRequest = { homeworkId: 3, pathId: 1, pathDayId: 12 }
+      completion().checkPathMoodProgress()
     },
     [12],
   ],
@@ -108,8 +112,8 @@ it.each<[string, (PathActivityType | number)[][], () => void, unknown]>([
     'a mood in the day that the member comes from, behind one that they have skipped',
     [['LESSON', 'MOOD'], ['MOOD']],
     () => {
-      paths().activeHomeworkRequest = { pathId: 1, pathDayId: 12 }
-      paths().checkPathMoodProgress()
+      completion().activeHomeworkRequest = { pathId: 1, pathDayId: 12 }
+      completion().checkPathMoodProgress()
     },
     [12],
   ],
@@ -117,8 +121,8 @@ it.each<[string, (PathActivityType | number)[][], () => void, unknown]>([
     'a motivation in a homework day',
     [['SET_MOTIVATION', 'LESSON']],
     () => {
-      paths().activeHomeworkRequest = { homeworkId: 3, pathId: 1, pathDayId: 12 }
-      paths().checkPathProgress('SET_MOTIVATION')
+      completion().activeHomeworkRequest = { homeworkId: 3, pathId: 1, pathDayId: 12 }
+      completion().checkPathProgress('SET_MOTIVATION')
     },
     [11],
   ],
@@ -132,52 +136,71 @@ it.each<[string, (PathActivityType | number)[][], () => void, unknown]>([
 it('marks what the server has taken, goes on with the day after it, and completes nothing twice', async () => {
   follow(['MOOD', 'MOOD'])
   const run = vi.fn()
-  paths().onCompletedPathActivity(run)
+  completion().onCompletedPathActivity(run)
   status = 500
-  paths().checkPathMoodProgress()
+  completion().checkPathMoodProgress()
   await settled()
   expect(paths().getNextActivityByPath(1)?.id).toBe(11)
 
   status = 200
-  paths().checkPathMoodProgress()
+  completion().checkPathMoodProgress()
   await settled()
   expect(paths().getNextActivityByPath(1)?.id).toBe(12)
-  await paths().completePathActivity(1, 11, 11)
-  paths().checkPathMoodProgress()
+  await completion().completePathActivity(1, 11, 11)
+  completion().checkPathMoodProgress()
   await settled()
   expect(completed()).toEqual([11, 12])
   expect(paths().getPathById(1)?.complete).toBe(true)
   expect(run).toHaveBeenCalledTimes(2)
 })
 
-it('celebrates a day at once, but not while its last activity stays open', async () => {
+const celebration = () => {
+  const view = service(OverlayStack).overlays[0]?.view
+  return view?.kind === 'modal' ? (view.vm as DayCompleteModalCtrl) : undefined
+}
+
+it('celebrates a day, and reports it as homework, once the server has its last activity', async () => {
   follow(['MOOD'])
   const homeworkIsDone = vi.fn()
   on('request:completePathDayHomework', homeworkIsDone)
-  const modal = () => {
-    const view = service(OverlayStack).overlays[0]?.view
-    return view?.kind === 'modal' ? (view.vm as DayCompleteModalCtrl) : undefined
-  }
-  await switchNetwork(false)
-  paths().checkPathMoodProgress(undefined, true)
+  const toast = vi.spyOn(service(GeneralService), 'showToast').mockReturnValue()
+  completion().activeHomeworkRequest = { homeworkId: 3, pathId: 1, pathDayId: 11 }
+  status = 503
+  completion().checkPathMoodProgress()
   await settled()
-  expect(modal()).toBeUndefined()
+  expect([celebration(), homeworkIsDone.mock.calls]).toEqual([undefined, []])
+  expect(toast).toHaveBeenCalledExactlyOnceWith(t('PATH_ACTIVITY_NOT_SAVED'), true, 'bottom')
 
-  await switchNetwork(true)
-  paths().activeHomeworkRequest = { homeworkId: 3, pathId: 1, pathDayId: 11 }
-  paths().checkPathMoodProgress(undefined, true)
-  await vi.waitUntil(modal)
+  status = 200
+  completion().checkPathMoodProgress()
+  expect(celebration()).toBeUndefined()
+  await vi.waitUntil(celebration)
   await vi.waitUntil(() => told['/paths/tarnwickPaths'])
   expect(homeworkIsDone).toHaveBeenCalledOnce()
-  expect(completed()).toBeUndefined()
+  expect(completed()).toEqual([11])
 
-  modal()!.giveFeedback(true)
+  celebration()!.giveFeedback(true)
   await vi.waitUntil(() => told['/paths/feedback'])
-  expect(modal()).toBeUndefined()
+  expect(celebration()).toBeUndefined()
+})
+
+it('goes on showing a journey that the server takes off its list when it is finished', async () => {
+  follow(['MOOD'], ['LESSON'])
+  await completion().completePathActivity(1, 11, 11)
+  const { paths: all, pathProgress } = paths().getPathContext()
+  paths().setPathContext({ paths: all.filter(({ id }) => id !== 1), pathProgress })
+  expect(paths().getPathById(1)?.complete).toBe(true)
+  expect(paths().getPathDayById(11)?.pathDayActivities).toMatchObject([{ id: 11, complete: true }])
+  expect(
+    paths()
+      .getPathContext()
+      .paths.map(({ id }) => id),
+  ).toEqual([2])
 })
 
 it('keeps the latest answer until the server has it', async () => {
-  const answer = (isHelpful: boolean) => paths().savePathsFeedBack({ pathId: 1, pathDayId: 11, isHelpful })
+  const answer = (isHelpful: boolean) =>
+    completion().savePathsFeedBack({ pathId: 1, pathDayId: 11, isHelpful })
   await switchNetwork(false)
   await answer(false)
   await answer(true)

@@ -5,7 +5,7 @@ import { AccountService } from '../account/accountService.ts'
 import { CalmingService } from '../calmingStrategies/calmingService.ts'
 import { CircleSupportService } from '../circleSupport/circleSupportService.ts'
 import { CollectionsService } from '../collections/collectionsService.ts'
-import { PathService } from '../paths/pathService.ts'
+import { PathNavigation } from '../paths/pathNavigation.ts'
 import { RelaxService } from '../relax/relaxService.ts'
 import { SleepRoutineService } from '../sleepRoutine/sleepRoutineService.ts'
 import { RouterService } from './routerService.ts'
@@ -18,7 +18,7 @@ export const stateCallbackDataMap: Partial<Record<StateName, (params: Params) =>
   'app.circle-support': () => service(CircleSupportService).goToCircleSupport(),
   'app.calming-strategies': () => service(CalmingService).goToCalmingStrategies(),
   'app.sleep-routines': () => service(SleepRoutineService).goToSleepRoutines(),
-  'app.path-day': (params) => service(PathService).goToPathDayExternal(params),
+  'app.path-day': (params) => service(PathNavigation).goToPathDayExternal(params),
   'app.collection': (params) => service(CollectionsService).goToCollection(params),
   'app.communities': goToCommunities,
   'app.therapy-therapist-posts': goToTherapistChat,

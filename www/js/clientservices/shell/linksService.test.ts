@@ -83,7 +83,7 @@ it('gives up where what a link needs cannot come, and says so', async () => {
   const toast = vi.spyOn(service(GeneralService), 'showToast').mockReturnValue()
   await signIn()
   await service(RouterService).go('app.home')
-  const open = () => service(LinksService).openURL('/circlesupport/supporters')
+  const open = () => service(LinksService).openURL('/relax/activityConfig?meditationId=4')
   open()
   await place()
   expect(toast).not.toHaveBeenCalled()
@@ -94,7 +94,14 @@ it('gives up where what a link needs cannot come, and says so', async () => {
   await place()
   expect(toast.mock.calls.map(([text]) => text)).toEqual(['DEEP_LINK_ERROR', 'DEEP_LINK_ERROR'])
   service(ActivityCatalogue).setMeditationActivities([breathing])
-  expect(await place()).toBe('/app/tools')
+  expect(await place()).toBe('/app/home')
+})
+
+it('waits for the exercises only where it leads to one', async () => {
+  await signIn()
+  await service(RouterService).go('app.home')
+  service(LinksService).openURL('/circlesupport/supporters')
+  expect(await place()).toBe('/app/circlesupport/wizard-intro')
 })
 
 it.each([

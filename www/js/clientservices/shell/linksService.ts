@@ -127,7 +127,10 @@ export class LinksService extends Service {
     const handler = isDisabled
       ? () => this.collections.showCollectionNotAvailable()
       : stateCallbackDataMap[name]
-    if (handler) return this.loading.showForPromise(this.handle(() => handler(params)))
+    if (handler)
+      return this.loading.showForPromise(
+        this.handle(() => handler(params), name === 'app.relax-activityConfig'),
+      )
     // A refusal has told the member why.
     await this.router.go(name, params).catch(() => {})
   }
@@ -140,8 +143,9 @@ export class LinksService extends Service {
     await this.router.go(TAB_HOMES[view!]!).catch(() => {})
   }
 
-  private async handle(open: () => Promise<unknown>) {
-    if (!(await this.hasData())) return this.general.showToast(t('DEEP_LINK_ERROR'), false, 'bottom')
+  private async handle(open: () => Promise<unknown>, isOfExercise: boolean) {
+    if (!(await this.hasData(isOfExercise)))
+      return this.general.showToast(t('DEEP_LINK_ERROR'), false, 'bottom')
     try {
       await open()
     } catch (reason) {
@@ -150,12 +154,13 @@ export class LinksService extends Service {
     }
   }
 
-  /** Fulfilled when the user context and the exercises are there, or when they will not come. */
-  private hasData() {
+  /** Fulfilled when the user context and the exercises that the link needs are there, or when they will not come. */
+  private hasData(needsExercises: boolean) {
     return new Promise<boolean>((resolve) => {
       const giveUp = () => resolve(false)
       this.account.onceUserContextInitialized(() => {
-        this.catalogue.onceMeditationActivitiesSet(() => resolve(true))
+        if (needsExercises) this.catalogue.onceMeditationActivitiesSet(() => resolve(true))
+        else resolve(true)
       })
       if (!this.environment.isOnline()) giveUp()
       once('event:userContextInitFailed', giveUp)

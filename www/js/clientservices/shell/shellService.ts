@@ -1,16 +1,17 @@
 import { HELP_CENTER, WEBSITE } from '../../environments/publicPages.ts'
 import { broadcast, on } from '../../foundation/events.ts'
-import { service } from '../../foundation/reactive.ts'
+import { Service, service } from '../../foundation/reactive.ts'
 import { browser } from '../../platform/browser.ts'
 import { share } from '../../platform/share.ts'
 import { t } from '../../texts.ts'
+import { AccountService } from '../account/accountService.ts'
 import { ExitState } from '../activities/exitState.ts'
 import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
 import { requireNetwork } from '../core/requireNetwork.ts'
-import { BackgroundFilm } from '../media/backgroundFilm.ts'
 import { BackOverrideService } from './backOverrideService.ts'
 import { activityIntroModal } from './modals.ts'
 import { NavigationService } from './navigationService.ts'
+import { RouterService } from './routerService.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -22,11 +23,13 @@ declare module '../../appEvents.ts' {
 export type IntroducedActivity = 'relax' | 'thoughts' | 'goals' | 'health' | 'hope' | 'community'
 
 /** The ways through the app that every screen offers. */
-export class ShellService extends BackgroundFilm {
+export class ShellService extends Service {
+  private readonly account = service(AccountService)
   private readonly exit = service(ExitState)
   private readonly features = service(FeatureService)
   private readonly navigation = service(NavigationService)
   private readonly override = service(BackOverrideService)
+  private readonly router = service(RouterService)
   /** The Home screen's mood editor is open: the phone's back button does nothing. */
   isEditingMood = false
   /** The Home screen shows its background only, and the tab bar fades. */

@@ -1,5 +1,6 @@
 import { files } from '../../platform/files.ts'
 import { onPhone } from '../../platform/phone.ts'
+import { secretFiles } from '../../platform/secretFiles.ts'
 
 /** What members speak, one file a recording. */
 const FOLDER = 'recordings'
@@ -20,5 +21,5 @@ export function removeOldRecordings(isNeeded: (path: string) => boolean) {
 
 async function remove(isMeant: (path: string) => boolean) {
   const paths = (await files.list(FOLDER)).map((name) => `${FOLDER}/${name}`)
-  await Promise.all(paths.filter(isMeant).map((path) => files.remove(path)))
+  await Promise.all(paths.filter(isMeant).map((path) => secretFiles.remove(path)))
 }

@@ -1,6 +1,6 @@
 import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
-import { files } from '../../platform/files.ts'
+import { secretFiles } from '../../platform/secretFiles.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Http } from '../core/http.ts'
 import { evenIfGone } from '../core/httpReply.ts'
@@ -60,7 +60,7 @@ function postText({ id, type, duration, notes }: ThoughtRecording, thoughtId: nu
 
 async function postSound(recording: ThoughtRecording, thoughtId: number) {
   const { id, type, duration, localUrl = '', title = '' } = recording
-  const sound = await files.read(localUrl)
+  const sound = await secretFiles.read(localUrl)
   // The rest of the thought is worth having all the same.
   if (!sound) return void reportCaught(new Error('The file of a recording is gone'), 'It cannot be sent')
   const form = new FormData()

@@ -2,7 +2,7 @@ import { AccountService } from '../../clientservices/account/accountService.ts'
 import { GroupsService } from '../../clientservices/community/groupsService.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { isStale, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
-import { PathService } from '../../clientservices/paths/pathService.ts'
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -20,7 +20,7 @@ export class GoalMotivationCtrl extends ModalCtrl {
   private readonly drafts = service(Drafts)
   private readonly groups = service(GroupsService)
   private readonly overlays = service(OverlayService)
-  private readonly paths = service(PathService)
+  private readonly paths = service(PathCompletion)
   text = this.drafts.get('motivation')?.text ?? ''
   /** By which the server knows it again when its reply got lost. */
   private readonly localId = this.drafts.get('motivation')?.localId ?? crypto.randomUUID()

@@ -11,6 +11,7 @@ import { FeatureService } from '../../clientservices/core/featureService.ts'
 import type { FeedItem } from '../../clientservices/home/feed.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { ExternalActions } from '../../clientservices/shell/externalActions.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -108,7 +109,7 @@ it('says how far the member has come, in words that stay while the step does', a
   const paths = service(PathService)
   const steps = paths.getPathActivities(paths.getPathById(5)!)
   const complete = ({ id, pathId, pathDayId }: PathDayActivity) =>
-    paths.completePathActivity(pathId, pathDayId, id)
+    service(PathCompletion).completePathActivity(pathId, pathDayId, id)
   const card = () => {
     const { activity, header, showGetStarted } = feed.path!
     return [activity.id, header.title, showGetStarted]

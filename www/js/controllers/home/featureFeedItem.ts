@@ -3,11 +3,11 @@ import { getAvatarCharacter } from '../../clientservices/account/avatars.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import type { FeedItemParams } from '../../clientservices/home/feed.ts'
+import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
 import { VideoService } from '../../clientservices/media/videoService.ts'
 import { ExternalActions } from '../../clientservices/shell/externalActions.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
-import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { WEBSITE } from '../../environments/publicPages.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -75,15 +75,14 @@ export class FeatureFeedItem {
   private async play() {
     const { url } = this.params
     if (!url || !requireNetwork('VIEW_VIDEO_OFFLINE_ERROR')) return
-    const shell = service(ShellService)
-    shell.pauseVideo()
+    service(BackgroundFilm).pauseVideo()
     try {
       await service(VideoService).playVideo({ url })
     } catch (error) {
       reportCaught(error, 'A video of the feed cannot be played')
       void service(OverlayService).showAlert(t('GENERIC_ERROR'))
     }
-    shell.playVideo()
+    service(BackgroundFilm).playVideo()
   }
 }
 

@@ -8,6 +8,7 @@ import { MOOD_HABIT_ID, type HabitDataEntry } from '../../clientservices/habits/
 import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
+import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
@@ -173,8 +174,8 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   }
 
   onDiscoverFeedScroll(top: number) {
-    if (top > FILM_SHOWS_UNTIL) this.shell.pauseVideo()
-    else this.shell.playVideo()
+    if (top > FILM_SHOWS_UNTIL) service(BackgroundFilm).pauseVideo()
+    else service(BackgroundFilm).playVideo()
   }
 
   doRefresh() {
@@ -241,7 +242,7 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   private show(view: HomeView) {
     this.view = view
     this.tabs.setHideTabs(view !== 'feed')
-    if (view !== 'feed') this.shell.playVideo(true)
+    if (view !== 'feed') service(BackgroundFilm).playVideo(true)
     plainStore.set('lastHomeView', view)
     plainStore.set('lastHomeVisit', this.general.getTodayString())
   }

@@ -1,6 +1,7 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { FeedRecommendation } from '../../clientservices/home/feed.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
+import { PathNavigation } from '../../clientservices/paths/pathNavigation.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { RelaxService } from '../../clientservices/relax/relaxService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -30,6 +31,7 @@ export class RecommendationsCtrl extends Controller {
   private readonly account = service(AccountService)
   private readonly feed = service(FeedService)
   private readonly navigation = service(NavigationService)
+  private readonly ways = service(PathNavigation)
   private readonly paths = service(PathService)
   private readonly relax = service(RelaxService)
   private readonly therapy = service(TherapyService)
@@ -99,7 +101,7 @@ export class RecommendationsCtrl extends Controller {
 
   private openJourney(id: number) {
     const next = this.paths.getNextActivityByPath(id)
-    if (next) this.paths.goToPath(this.paths.getPathDayById(next.pathDayId))
+    if (next) this.ways.goToPath(this.paths.getPathDayById(next.pathDayId))
   }
 
   private openExercise(id: number, recommendationId?: number) {

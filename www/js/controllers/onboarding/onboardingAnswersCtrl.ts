@@ -7,7 +7,7 @@ import type {
   WorksWithProfessional,
 } from '../../clientservices/onboarding/answers.ts'
 import type { BackgroundVideo } from '../../clientservices/media/backgroundVideo.ts'
-import { MediaService } from '../../clientservices/media/mediaService.ts'
+import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { formatDate } from '../../helpers/dates.ts'
@@ -23,9 +23,9 @@ const MOST_GOALS = 3
 /** What a new member answers to the five questions, and what the app says about it. */
 export abstract class OnboardingAnswersCtrl extends SignUpCtrl {
   protected readonly analytics = service(AnalyticsService)
-  protected readonly media = service(MediaService)
+  protected readonly film = service(BackgroundFilm)
 
-  readonly featuredVideos = this.media.getBackgroundVideos().slice(0, 8)
+  readonly featuredVideos = this.film.getBackgroundVideos().slice(0, 8)
   bgVideo?: BackgroundVideo
   readonly onboardingOptions: OnboardingAnswers['preferences'] = {
     background_video: null,
@@ -39,12 +39,12 @@ export abstract class OnboardingAnswersCtrl extends SignUpCtrl {
 
   constructor(state: ScreenState) {
     super(state)
-    this.onEnd(() => (this.media.previewedFilm = undefined))
+    this.onEnd(() => (this.film.previewedFilm = undefined))
   }
 
   setTheme(video: BackgroundVideo) {
     this.bgVideo = video
-    this.media.previewedFilm = video.filename
+    this.film.previewedFilm = video.filename
     this.onboardingOptions.background_video = video.code
   }
 

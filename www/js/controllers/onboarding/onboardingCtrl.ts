@@ -1,5 +1,6 @@
 import CustomizingHollbrin from '../../../views/onboarding/customizingHollbrin.vue'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
+import { Downloads } from '../../clientservices/media/downloads.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast } from '../../foundation/events.ts'
@@ -153,8 +154,8 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
   private async setVideo() {
     if (!this.bgVideo) return
     try {
-      await this.media.downloadBackgroundVideo(this.bgVideo.filename)
-      this.media.initializeBackgroundVideo()
+      await service(Downloads).downloadBackgroundVideo(this.bgVideo.filename)
+      this.film.initializeBackgroundVideo()
     } catch (error) {
       reportCaught(error, 'The chosen background cannot be downloaded')
     }

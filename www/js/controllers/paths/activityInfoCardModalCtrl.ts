@@ -1,5 +1,5 @@
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
-import { PathService } from '../../clientservices/paths/pathService.ts'
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { service } from '../../foundation/reactive.ts'
 import { CardModalCtrl } from './cardModalCtrl.ts'
 import { InfoCardStepper } from './infoCardStepper.ts'
@@ -10,7 +10,7 @@ export class ActivityInfoCardModalCtrl extends CardModalCtrl<PathDayActivity> {
   readonly cards = new InfoCardStepper(this, { activity: this.activity })
 
   onFirstStepBack() {
-    if (this.cards.activityJustCompleted) service(PathService).checkLastPathDayActivity(this.activity)
+    if (this.cards.activityJustCompleted) service(PathCompletion).checkLastPathDayActivity(this.activity)
     this.modalInstance.dismiss()
   }
 

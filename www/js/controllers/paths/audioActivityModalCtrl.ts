@@ -1,5 +1,5 @@
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
-import { PathService } from '../../clientservices/paths/pathService.ts'
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { service } from '../../foundation/reactive.ts'
 import { CardModalCtrl } from './cardModalCtrl.ts'
 import { InfoCardStepper } from './infoCardStepper.ts'
@@ -14,7 +14,7 @@ export class AudioActivityModalCtrl extends CardModalCtrl<PathDayActivity, { com
 
   onLastStepNext() {
     const { pathId, pathDayId, id } = this.modalInstance.data
-    void service(PathService).completePathActivity(pathId, pathDayId, id)
+    void service(PathCompletion).completePathActivity(pathId, pathDayId, id)
     this.modalInstance.close({ completed: true })
   }
 }

@@ -1,5 +1,5 @@
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
-import { PathService } from '../../clientservices/paths/pathService.ts'
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { BackOverrideService } from '../../clientservices/shell/backOverrideService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { Controller } from '../../foundation/controller.ts'
@@ -14,7 +14,7 @@ import { LessonPlayer } from './lessonPlayer.ts'
 export class DayAudio extends Controller {
   private readonly navigation = service(NavigationService)
   private readonly override = service(BackOverrideService)
-  private readonly paths = service(PathService)
+  private readonly paths = service(PathCompletion)
   /** By the ids of the activities. */
   media: Record<number, LessonPlayer> = {}
   private readonly onLeave: () => void

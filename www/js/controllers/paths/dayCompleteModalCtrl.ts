@@ -1,5 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { PathDay } from '../../clientservices/paths/path.ts'
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -9,13 +10,14 @@ const RATING_AFTER = 500
 /** Celebrates a finished day of a journey, and asks whether it has helped. */
 export class DayCompleteModalCtrl extends ModalCtrl<PathDay> {
   private readonly account = service(AccountService)
+  private readonly completion = service(PathCompletion)
   private readonly paths = service(PathService)
   readonly day = this.modalInstance.data
   readonly imageUrl = this.paths.getPathDayImage(this.day.id)
 
   giveFeedback(isHelpful: boolean) {
     const { pathId, id: pathDayId } = this.day
-    void this.paths.savePathsFeedBack({ pathId, pathDayId, isHelpful })
+    void this.completion.savePathsFeedBack({ pathId, pathDayId, isHelpful })
     this.modalInstance.close()
     if (isHelpful) setTimeout(() => this.account.checkForRatingPrompt(), RATING_AFTER)
   }

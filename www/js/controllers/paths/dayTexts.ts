@@ -1,7 +1,7 @@
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { lessonModal } from '../../clientservices/paths/modals.ts'
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
-import { PathService } from '../../clientservices/paths/pathService.ts'
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { RelaxService } from '../../clientservices/relax/relaxService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -37,7 +37,7 @@ export class DayTexts {
       // Closed before the member was done with it.
       return
     }
-    service(PathService).checkLastPathDayActivity(activity)
+    service(PathCompletion).checkLastPathDayActivity(activity)
     audio.clearPreventBack()
   }
 

@@ -1,5 +1,5 @@
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
-import { PathService } from '../../clientservices/paths/pathService.ts'
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 
@@ -18,7 +18,7 @@ export class DefaultInfoCardModalCtrl extends ModalCtrl<PathDayActivity> {
       this.activeIndex = index + 1
       return
     }
-    service(PathService).finishActivity(this.activity)
+    service(PathCompletion).finishActivity(this.activity)
     this.close()
   }
 

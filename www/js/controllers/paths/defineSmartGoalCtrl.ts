@@ -3,7 +3,7 @@ import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { isStale } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { AnxietySmartGoalService } from '../../clientservices/paths/anxietySmartGoalService.ts'
-import { PathService } from '../../clientservices/paths/pathService.ts'
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
 import { CompleteModalService } from '../../clientservices/shell/completeModalService.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -48,7 +48,7 @@ export class AnxietySmartGoalDefineActivityModalCtrl extends CardModalCtrl<{ act
       return
     }
     service(ActivityService).recordActivity('COMPLETED_ANXIETY_YOUR_ANXIETY_GOALS')
-    service(PathService).setRequestUserContextRefresh()
+    service(PathCompletion).setRequestUserContextRefresh()
     this.modalInstance.close()
   }
 }

@@ -1,3 +1,4 @@
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -6,17 +7,18 @@ import { type CardHost, InfoCardStepper } from './infoCardStepper.ts'
 
 /** The cards of an activity on a screen of their own. The last one completes it. */
 export class InfoCardCtrl extends ScreenCtrl implements CardHost {
+  private readonly completion = service(PathCompletion)
   private readonly paths = service(PathService)
   private readonly activity = this.paths.getPathDayActivityById(Number(this.state.params.activityId))
   readonly cards = new InfoCardStepper(this, { activity: this.activity })
 
   onFirstStepBack() {
-    if (this.cards.activityJustCompleted) this.paths.checkLastPathDayActivity(this.activity!)
+    if (this.cards.activityJustCompleted) this.completion.checkLastPathDayActivity(this.activity!)
     this.leave()
   }
 
   onLastStepNext() {
-    this.paths.finishActivity(this.activity!)
+    this.completion.finishActivity(this.activity!)
     this.leave()
   }
 

@@ -1,3 +1,4 @@
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -5,6 +6,7 @@ import { keyOrText, textOr } from '../../texts.ts'
 
 /** The text of a lesson, for who would rather read than listen. */
 export class LessonModalCtrl extends ModalCtrl<number, { activityCompleted: true }> {
+  private readonly completion = service(PathCompletion)
   private readonly paths = service(PathService)
 
   /** Asked for anew each time: the journeys may be renewed while the member reads. */
@@ -22,7 +24,7 @@ export class LessonModalCtrl extends ModalCtrl<number, { activityCompleted: true
 
   completeLesson() {
     const { pathId, pathDayId, id } = this.activity!
-    void this.paths.completePathActivity(pathId, pathDayId, id)
+    void this.completion.completePathActivity(pathId, pathDayId, id)
     this.modalInstance.close({ activityCompleted: true })
   }
 

@@ -73,7 +73,7 @@ export class LessonPlayer extends Controller {
   }
 
   /** Also for the lock screen. Only a start needs the network. */
-  toggle() {
+  readonly toggle = () => {
     if (this.isPlaying) this.pause()
     else if (!this.isLoading && requireNetwork('PATH_OFFLINE_WARNING')) this.play()
   }
@@ -87,14 +87,16 @@ export class LessonPlayer extends Controller {
     if (!this.player) return
     if (this.status === 'stopped') this.player.seekTo(0)
     this.isOver = false
-    // The card belongs to what plays now.
-    this.lockScreen.destroyNotificationCard()
-    this.lockScreen.setupNotificationCard(
-      this.lesson.title,
-      () => this.toggle(),
-      () => this.isPlaying,
-    )
+    this.showCard()
     this.player.play({ playAudioWhenScreenIsLocked: true })
+  }
+
+  /** The card belongs to what plays now. */
+  private showCard() {
+    const { lockScreen, toggle } = this
+    if (lockScreen.isCardOf(toggle)) return
+    lockScreen.destroyNotificationCard()
+    lockScreen.setupNotificationCard(this.lesson.title, toggle, () => this.isPlaying)
   }
 
   private open() {
@@ -105,7 +107,7 @@ export class LessonPlayer extends Controller {
 
   private follow(status: PlayerStatus) {
     this.status = status
-    this.lockScreen.updateCardControl(this.isPlaying)
+    if (this.lockScreen.isCardOf(this.toggle)) this.lockScreen.updateCardControl(this.isPlaying)
     clearInterval(this.following)
     if (this.isPlaying) this.following = setInterval(() => this.readTime(), TICK)
     if (this.isPlaying && this.player!.getDuration() === 0) this.lesson.onEmpty?.()
@@ -144,7 +146,7 @@ export class LessonPlayer extends Controller {
   /** The next play begins anew. */
   clear() {
     clearInterval(this.following)
-    if (this.player) this.lockScreen.destroyNotificationCard()
+    if (this.lockScreen.isCardOf(this.toggle)) this.lockScreen.destroyNotificationCard()
     this.player?.release()
     this.player = undefined
     this.status = undefined

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AudioCardService } from '../../clientservices/media/audioCardService.ts'
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
+import { PathNavigation } from '../../clientservices/paths/pathNavigation.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { VideoService } from '../../clientservices/media/videoService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -8,6 +10,7 @@ import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { audio, type PlayerStatus } from '../../platform/audio.ts'
+import { mediaCard } from '../../platform/mediaCard.ts'
 import { Sound } from '../../testing/fakePlayer.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { PathDayCtrl } from './pathDayCtrl.ts'
@@ -59,8 +62,8 @@ beforeEach(async () => {
   answers = []
   Object.assign(service(OverlayService), { showConfirm: async () => answers.shift() })
   follow()
-  Object.assign(service(PathService), {
-    completePathActivity: (...ids: number[]) => completed(ids.at(-1)),
+  Object.assign(service(PathCompletion), {
+    completePathActivity: (...ids: number[]) => completed(ids[2]),
     checkLastPathDayActivity: ({ id }: PathDayActivity) => celebrated(id),
   })
 })
@@ -110,6 +113,16 @@ it('plays one lesson at a time, to which the card of the lock screen belongs', a
   card.mock.lastCall![1]()
   expect(sounds.get('two.mp3')!.playedAt).toBeUndefined()
   screen.end()
+})
+
+it('keeps the card of the lock screen while a lesson pauses and goes on', async () => {
+  const [show, hide] = [vi.fn(async () => true), vi.fn()]
+  Object.assign(mediaCard, { show, hide, setPlaying: () => {} })
+  const { screen, perform } = await open()
+  for (let tap = 0; tap < 3; tap++) await perform(LESSON)
+  expect([show.mock.calls.length, hide.mock.calls.length]).toEqual([1, 0])
+  screen.end()
+  expect(hide).toHaveBeenCalledOnce()
 })
 
 it('pauses without a network, but does not start', async () => {
@@ -194,7 +207,7 @@ it('tells once that the homework is done, and leads back to the care team', asyn
   screen.goBack()
   await service(RouterService).settled
   expect(service(RouterService).current?.name).toBe('app.careteam')
-  expect(service(PathService).activeHomeworkRequest).toBeNull()
+  expect(service(PathCompletion).activeHomeworkRequest).toBeNull()
   screen.end()
 })
 
@@ -206,6 +219,6 @@ it('leads back to its journey, and from there to where that was opened', async (
     name: 'app.path',
     params: { pathId: 5, backState: 'app.collection' },
   })
-  expect(service(PathService).pathDayBackState).toBeUndefined()
+  expect(service(PathNavigation).pathDayBackState).toBeUndefined()
   screen.end()
 })

@@ -9,6 +9,8 @@ import { GoalsService } from '../../clientservices/goals/goalsService.ts'
 import { audioActivityModal, pathInfoCardModal } from '../../clientservices/paths/modals.ts'
 import type { PathActivityType, PathDayActivity } from '../../clientservices/paths/path.ts'
 import { canGoToActivity } from '../../clientservices/paths/pathRules.ts'
+import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
+import { PathNavigation } from '../../clientservices/paths/pathNavigation.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { VideoService } from '../../clientservices/media/videoService.ts'
 import { GroupSessionService } from '../../clientservices/sessions/groupSessionService.ts'
@@ -34,6 +36,8 @@ export class PathDayCtrl extends ScreenCtrl {
   private readonly environment = service(Environment)
   private readonly general = service(GeneralService)
   private readonly navigation = service(NavigationService)
+  private readonly completion = service(PathCompletion)
+  private readonly ways = service(PathNavigation)
   private readonly paths = service(PathService)
   private readonly pathId = Number(this.state.params.pathId)
   private readonly dayId = Number(this.state.params.dayId)
@@ -47,15 +51,15 @@ export class PathDayCtrl extends ScreenCtrl {
   constructor(state: ScreenState) {
     super(state)
     const { backState, backStateParams } = state.params
-    if (backState) this.paths.pathDayBackState = backState as StateName
-    if (backStateParams) this.paths.pathDayBackStateParams = backStateParams as Params
+    if (backState) this.ways.pathDayBackState = backState as StateName
+    if (backStateParams) this.ways.pathDayBackStateParams = backStateParams as Params
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
     this.on('event:reloadPathData', () => this.reloadPathData())
   }
 
   override beforeEnter() {
     const homeworkId = this.state.params.homeworkId as string | undefined
-    this.paths.activeHomeworkRequest = { homeworkId, pathId: this.pathId, pathDayId: this.dayId }
+    this.completion.activeHomeworkRequest = { homeworkId, pathId: this.pathId, pathDayId: this.dayId }
     this.reloadPathData()
   }
 
@@ -117,9 +121,9 @@ export class PathDayCtrl extends ScreenCtrl {
   }
 
   goBack() {
-    const { paths } = this
-    if (paths.activeHomeworkRequest?.homeworkId && !paths.pathDayBackState) {
-      paths.activeHomeworkRequest = null
+    const { completion, ways } = this
+    if (completion.activeHomeworkRequest?.homeworkId && !ways.pathDayBackState) {
+      completion.activeHomeworkRequest = null
       broadcast('event:userContextRefreshRequest')
       return void this.navigation.navigate('app.careteam')
     }
@@ -144,9 +148,9 @@ export class PathDayCtrl extends ScreenCtrl {
 
   /** It ends with the day: another one may be opened from elsewhere. */
   private takeWayBack() {
-    const { pathDayBackState, pathDayBackStateParams } = this.paths
-    this.paths.activeHomeworkRequest = null
-    this.paths.pathDayBackState = this.paths.pathDayBackStateParams = undefined
+    const { pathDayBackState, pathDayBackStateParams } = this.ways
+    this.completion.activeHomeworkRequest = null
+    this.ways.pathDayBackState = this.ways.pathDayBackStateParams = undefined
     return { pathDayBackState, pathDayBackStateParams }
   }
 
@@ -165,7 +169,7 @@ export class PathDayCtrl extends ScreenCtrl {
   private async launchAudio(activity: PathDayActivity) {
     if (this.isPlayedHere(activity)) return this.audio.playAudio(activity, keyOrText(this.pathDay?.name))
     const { completed } = await audioActivityModal.open(activity)
-    if (completed) this.paths.checkLastPathDayActivity(activity)
+    if (completed) this.completion.checkLastPathDayActivity(activity)
   }
 
   private launchInfoCard(activity: PathDayActivity) {
@@ -182,7 +186,7 @@ export class PathDayCtrl extends ScreenCtrl {
     try {
       const video = JSON.parse(activity.originalUrl ?? '') as Video
       const { percentage } = await service(VideoService).playVideo(video)
-      if (percentage >= 1) void this.paths.completePathActivity(this.pathId, this.dayId, activity.id)
+      if (percentage >= 1) void this.completion.completePathActivity(this.pathId, this.dayId, activity.id)
     } finally {
       this.videoClicked = false
     }
@@ -191,11 +195,11 @@ export class PathDayCtrl extends ScreenCtrl {
   /** Also after the journeys have come anew. */
   private reloadPathData() {
     void this.findGroupSession()
-    const { homeworkId } = this.paths.activeHomeworkRequest ?? {}
-    if (!homeworkId || this.isHomeworkTold || !this.pathDay || this.nextActivity) return
+    const homework = this.completion.activeHomeworkRequest
+    if (!homework?.homeworkId || this.isHomeworkTold || !this.pathDay || this.nextActivity) return
     // Its answer brings the journeys anew.
     this.isHomeworkTold = true
-    broadcast('request:completePathDayHomework')
+    broadcast('request:completePathDayHomework', homework)
   }
 
   private async findGroupSession() {

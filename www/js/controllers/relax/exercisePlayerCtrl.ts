@@ -165,6 +165,8 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
     const staysOn = this.state.params.meditationMode === 'true'
     this.phase = staysOn ? 'lasting' : 'closing'
     this.phaseWatch.restart()
+    // The member may fall asleep over the sound, and the phone end the app.
+    if (staysOn) this.recordOnce()
     if (!staysOn && Date.now() - this.lastTick > ASLEEP) void this.finishExercise()
   }
 

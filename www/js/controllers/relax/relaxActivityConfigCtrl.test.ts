@@ -44,7 +44,10 @@ it('plays a video that a link has led to, and records it', async () => {
   ])
   const router = service(RouterService)
   await router.go('app.relax-activityConfig', { meditationId: 5, activitySource: 'COLLECTIONS' })
-  new RelaxActivityConfigCtrl(router.current!).startExercise()
+  const screen = new RelaxActivityConfigCtrl(router.current!)
+  // A double tap plays and counts once.
+  screen.startExercise()
+  screen.startExercise()
   expect(playVideo).toHaveBeenCalledExactlyOnceWith('https://films.example/rain.mp4')
   expect(recordActivity).toHaveBeenCalledExactlyOnceWith('COMPLETED_SLEEP', undefined, 'COLLECTIONS')
   expect(router.current?.name).toBe('app.relax-activityConfig')

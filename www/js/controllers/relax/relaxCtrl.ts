@@ -3,7 +3,7 @@ import { ActivityCatalogue } from '../../clientservices/activities/activityCatal
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import { MediaService } from '../../clientservices/media/mediaService.ts'
+import { Downloads } from '../../clientservices/media/downloads.ts'
 import type { Meditation } from '../../clientservices/relax/meditation.ts'
 import { groupsOf } from '../../clientservices/relax/meditationGroups.ts'
 import { RelaxService } from '../../clientservices/relax/relaxService.ts'
@@ -11,7 +11,6 @@ import { VideoService } from '../../clientservices/media/videoService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { sceneFor } from '../../helpers/scenes.ts'
@@ -47,7 +46,7 @@ export class RelaxCtrl extends ToolScreenCtrl {
   }
 
   override entered() {
-    service(MediaService).checkExistingFiles()
+    void service(Downloads).checkExistingFiles()
     void this.loadExercises()
   }
 
@@ -95,9 +94,8 @@ export class RelaxCtrl extends ToolScreenCtrl {
 
   /** Counts as soon as it begins: members stop when they feel better. */
   private playVideoMeditation(videoUrl: string, activity?: string) {
-    if (activity) this.activities.recordActivity(activity)
-    service(VideoService)
-      .playVideo(videoUrl)
-      .catch((error: unknown) => reportCaught(error, 'A video exercise did not play'))
+    void service(VideoService).playOnce(videoUrl, () => {
+      if (activity) this.activities.recordActivity(activity)
+    })
   }
 }

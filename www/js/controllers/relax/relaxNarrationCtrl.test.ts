@@ -2,11 +2,11 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import { MediaService } from '../../clientservices/media/mediaService.ts'
+import { Downloads } from '../../clientservices/media/downloads.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
-import { forgetListeners } from '../../foundation/events.ts'
+import { broadcast, forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import { audio, type PlayerStatus } from '../../platform/audio.ts'
 import { files } from '../../platform/files.ts'
@@ -45,7 +45,7 @@ beforeEach(async () => {
     { id: 3, title: 'Quiet', group, activity: { id: 10, activity: 'COMPLETED_UNGUIDED_MEDITATION' } },
   ])
   Object.assign(service(ActivityService), { recordActivity: recorded })
-  service(MediaService).checkExistingFiles()
+  void service(Downloads).checkExistingFiles()
   await service(RouterService).go('app.home')
   await service(RouterService).go('app.relax')
 })
@@ -96,10 +96,28 @@ it('rings when the time of a soundscape is up, and closes it softly', async () =
 it('lets the sound go on where the member wants that, until they have had enough', async () => {
   const screen = await open({ src: 'rain.mp3', bgAudioSource: 'Ocean', meditationMode: 'true' })
   await seconds(600)
-  expect([screen.phase, recorded.mock.calls.length]).toEqual(['lasting', 0])
+  // It counts already: the phone may end the app before the member comes back.
+  expect([screen.phase, recorded.mock.calls.length]).toEqual(['lasting', 1])
   expect(sounds.get('img/background-sounds/Ocean.ogg')!.playedAt).toBeDefined()
   await screen.finishExercise()
   expect(recorded).toHaveBeenCalledOnce()
+})
+
+it('fetches a narration again when the network is back, and leads back when there is none', async () => {
+  const downloads = service(Downloads)
+  const fetchAddress = vi.fn(() => Promise.reject(new Error('No reply')))
+  downloads.getStreamingAppMeditationURL = fetchAddress
+  const alert = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue(undefined as never)
+  let isOnline = false
+  service(Environment).isOnline = () => isOnline
+  await open({ src: 'other.mp3' })
+  expect([fetchAddress.mock.calls.length, alert.mock.calls.length]).toEqual([1, 0])
+  isOnline = true
+  broadcast('event:online')
+  await seconds(0)
+  expect(fetchAddress).toHaveBeenCalledTimes(2)
+  expect(alert).toHaveBeenCalledOnce()
+  expect(service(RouterService).current?.name).toBe('app.relax')
 })
 
 it('pauses while it asks whether to leave, and records nothing for who does', async () => {
@@ -129,8 +147,8 @@ it('follows the phone when that pauses the sound', async () => {
 
 it('starts a streamed narration when its address comes late, and asks for none by a path', async () => {
   let arrive: (reply: { url: string }) => void = () => {}
-  const media = service(MediaService)
-  media.getStreamingAppMeditationURL = () => new Promise((resolve) => (arrive = resolve))
+  const downloads = service(Downloads)
+  downloads.getStreamingAppMeditationURL = () => new Promise((resolve) => (arrive = resolve))
   const screen = await open({ src: 'other.mp3' })
   await seconds(8)
   expect(screen.elapsedTime).toBe('LOADING...')
@@ -141,7 +159,7 @@ it('starts a streamed narration when its address comes late, and asks for none b
 
   forgetServices()
   Object.assign(service(Environment), { serverURL: 'https://server.example' })
-  await expect(service(MediaService).getStreamingAppMeditationURL('../secret.mp3')).rejects.toThrow('name')
+  await expect(service(Downloads).getStreamingAppMeditationURL('../secret.mp3')).rejects.toThrow('name')
 })
 
 it('records an exercise that was opened before the catalogue was there', async () => {

@@ -1,13 +1,14 @@
 import { markRaw } from 'vue'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { isStale, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { Downloads } from '../../clientservices/media/downloads.ts'
 import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import type { AudioPlayer, PlayerStatus } from '../../platform/audio.ts'
-import { t } from '../../texts.ts'
+import { t, type TextKey } from '../../texts.ts'
 import { ExercisePlayerCtrl, type PlayerTiming } from './exercisePlayerCtrl.ts'
 
 const NARRATION: PlayerTiming = { startsAfter: 5000, fadesAfter: 1000, closesAfter: 4000 }
@@ -28,6 +29,7 @@ interface Params {
 /** Plays a narration, or for a while only the sound that the member has chosen. */
 export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
   private readonly general = service(GeneralService)
+  private readonly downloads = service(Downloads)
   private readonly media = service(MediaService)
   private readonly params: Params = this.state.params
   private readonly isSoundscape = !this.params.src || this.params.src === 'none'
@@ -37,10 +39,11 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
       ? this.relax.getActivityById(QUIET_TIME)
       : this.relax.getExerciseObjectByAudio(this.params.src),
   )
-  private readonly isDownloaded = !this.isSoundscape && this.media.isDownloaded(this.params.src!)
+  private readonly isDownloaded = !this.isSoundscape && this.downloads.isDownloaded(this.params.src!)
   private readonly bell?: AudioPlayer
   private narration?: AudioPlayer
   private hasWarned = false
+  private isAwaitingNetwork = false
 
   protected readonly timing = this.isSoundscape ? SOUNDSCAPE : NARRATION
   /** What is left, such as "04:12". */
@@ -50,8 +53,12 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
 
   constructor(state: ScreenState) {
     super(state)
-    if (!this.isSoundscape) void this.loadNarration(this.params.src!)
-    else if (this.params.playBell === 'true') {
+    if (!this.isSoundscape) {
+      void this.loadNarration(this.params.src!)
+      this.on('event:online', () => {
+        if (this.isAwaitingNetwork) void this.loadNarration(this.params.src!)
+      })
+    } else if (this.params.playBell === 'true') {
       const bell = this.media.loadMedia('img/buddhist-bell.mp3')
       this.bell = bell && markRaw(bell)
       this.onEnd(() => bell?.release())
@@ -132,6 +139,7 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
 
   /** One that is streamed may arrive after the start, and begins then. */
   private async loadNarration(filename: string) {
+    this.isAwaitingNetwork = false
     try {
       const narration = await this.media.loadMeditationMedia(filename, (status) =>
         this.followNarration(status),
@@ -144,6 +152,9 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
       if (this.isDownloaded) await this.checkSize(filename)
     } catch (error) {
       reportUnlessHttp(error, 'A narration cannot be played')
+      if (isStale(error) || this.hasEnded) return
+      this.isAwaitingNetwork = !this.environment.isOnline()
+      if (!this.isAwaitingNetwork) this.warnOnce('GENERIC_ERROR')
     }
   }
 
@@ -154,16 +165,17 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
 
   private async checkSize(filename: string) {
     const expected = this.exercise?.size
-    if (!expected || (await this.media.getMeditationFileSize(filename)) === expected || this.hasEnded) return
+    if (!expected || (await this.downloads.getMeditationFileSize(filename)) === expected || this.hasEnded)
+      return
     if (!this.paused) this.pause()
     this.warnOnce()
   }
 
-  private warnOnce() {
+  private warnOnce(text: TextKey = 'RELAX_ACTIVITIY_INCOMPLETE_DOWNLOAD') {
     if (this.hasWarned) return
     this.hasWarned = true
     void service(OverlayService)
-      .showAlert(t('RELAX_ACTIVITIY_INCOMPLETE_DOWNLOAD'))
+      .showAlert(t(text))
       .then(() => {
         if (!this.hasEnded) service(NavigationService).goBack()
       })

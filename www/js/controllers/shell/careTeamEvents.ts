@@ -1,5 +1,5 @@
 import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
-import { PathService } from '../../clientservices/paths/pathService.ts'
+import type { ActiveHomework } from '../../clientservices/paths/path.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast, on } from '../../foundation/events.ts'
@@ -9,14 +9,13 @@ import { retrieveUserContext } from '../../start/retrieveUserContext.ts'
 
 /** What a step with the care team sets in motion beyond its own screen. */
 export function followCareTeam() {
-  on('request:completePathDayHomework', () => void completeHomework())
+  on('request:completePathDayHomework', (homework) => void completeHomework(homework))
   on('event:connectedToCoach', () => void welcomeCoach())
 }
 
 /** The journey's day that is done was homework. */
-async function completeHomework() {
-  const active = service(PathService).activeHomeworkRequest
-  const request = active && service(HomeworkService).getHomeworkRequestsById(Number(active.homeworkId))
+async function completeHomework({ homeworkId }: ActiveHomework) {
+  const request = service(HomeworkService).getHomeworkRequestsById(Number(homeworkId))
   const displayKey = request?.activity?.displayKey
   if (!displayKey) return
   try {

@@ -1,8 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { StateName } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
-import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { broadcast, forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
@@ -29,19 +29,19 @@ async function playsOn(name: StateName) {
 }
 
 it('plays behind Home, rests behind other screens and during a video call', async () => {
-  service(ShellService).playVideo(true)
+  service(BackgroundFilm).playVideo(true)
   expect(isPlaying).toBe(false)
   new FilmFollowUp()
   followVideoCalls()
   expect(await playsOn('app.home')).toBe(true)
   expect(await playsOn('app.relax')).toBe(false)
-  service(ShellService).playVideo(true)
+  service(BackgroundFilm).playVideo(true)
   expect(await playsOn('app.relax-activityConfig')).toBe(true)
   expect(await playsOn('app.goals')).toBe(false)
   broadcast('event:twilio', { msgType: 'didConnectToRoom' })
   expect(await playsOn('app.home')).toBe(false)
   broadcast('event:twilio', { msgType: 'didDisconnectFromRoom', errorCode: 53001 })
-  service(ShellService).playVideo()
+  service(BackgroundFilm).playVideo()
   expect(isPlaying).toBe(true)
 })
 

@@ -1,8 +1,8 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
+import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
 import { SessionLoggerService } from '../../clientservices/sessions/sessionLoggerService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
-import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
@@ -22,7 +22,6 @@ export function followVideoCalls() {
   on('event:twilio', ({ msgType, errorCode }) => {
     const account = service(AccountService)
     const roomLog = service(SessionLoggerService)
-    const shell = service(ShellService)
     if (account.activeTelehealthRoomId) {
       const event = {
         roomId: account.activeTelehealthRoomId,
@@ -34,9 +33,9 @@ export function followVideoCalls() {
       } as const
       roomLog.storeRoomEvent(event, false, service(Environment).isOnline())
     }
-    if (msgType === 'didConnectToRoom') shell.inVideoSession = true
+    if (msgType === 'didConnectToRoom') service(BackgroundFilm).inVideoSession = true
     if (msgType !== 'didDisconnectFromRoom') return
-    shell.inVideoSession = false
+    service(BackgroundFilm).inVideoSession = false
     if (errorCode && SIGNALLING_ERRORS.includes(errorCode))
       void service(OverlayService).showAlert(t('TWILIO_SIGNALLING_ERROR'))
     roomLog.logRoomEvents()

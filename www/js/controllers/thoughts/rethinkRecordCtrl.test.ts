@@ -11,7 +11,7 @@ import { files } from '../../platform/files.ts'
 import { microphone, type MicrophoneAccess } from '../../platform/microphone.ts'
 import { forgetMember } from '../../start/forgetMember.ts'
 import { giveMicrophone, stored } from '../../testing/fakeMicrophone.ts'
-import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { t } from '../../texts.ts'
 import { JournalRecordCtrl } from './journalRecordCtrl.ts'
 import { RethinkRecordCtrl } from './rethinkRecordCtrl.ts'
@@ -45,6 +45,11 @@ async function open(state: StateName, params = {}, Ctrl = RethinkRecordCtrl) {
 }
 
 const wait = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+/** Encrypted, and noted with the member's records. */
+async function isWritten() {
+  await vi.waitUntil(() => stored.size > 0)
+  await wait(0.1)
+}
 
 it('counts whole seconds of speech, over pauses and a look at the help, up to the longest', async () => {
   let recorder = await open('app.rethink-record', { maxTime: '5' })
@@ -100,7 +105,7 @@ it('stores what was said when the member leaves for something else, and frees th
   await screen!.recordAudio()
   await wait(3)
   await service(NavigationService).navigate('app.relax')
-  await wait(0.1)
+  await isWritten()
   expect([...stored.keys()]).toEqual([service(AudioService).getSpokenFile(src)!.path])
 
   const recorder = await open('app.rethink-record')
@@ -124,8 +129,9 @@ it('has what was said before a pause when the phone ends the app', async () => {
   await screen!.recordAudio()
   await wait(3)
   screen!.stopRecording()
-  await wait(0.1)
+  await isWritten()
   vi.useRealTimers()
+  await vi.waitUntil(() => [...securely.values()].some((text) => text.includes('"openAt":3')))
   await startApp()
   await signIn()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })

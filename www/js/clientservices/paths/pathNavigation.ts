@@ -1,0 +1,41 @@
+import type { StateName } from '../../app.routes.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { Params } from '../../router/addresses.ts'
+import { MemberService } from '../core/memberService.ts'
+import { RouterService } from '../shell/routerService.ts'
+import type { PathDay } from './path.ts'
+import { PathService } from './pathService.ts'
+
+/** The ways into journeys from elsewhere, and back. */
+export class PathNavigation extends MemberService {
+  private readonly paths = service(PathService)
+  private readonly router = service(RouterService)
+  /** Where the journey's screen leads back to. */
+  pathBackState?: StateName = this.held('pathBackState', () => undefined)
+  /** Where the day's screen leads back to, and with what. */
+  pathDayBackState?: StateName = this.held('pathDayBackState', () => undefined)
+  pathDayBackStateParams?: Params = this.held('pathDayBackStateParams', () => undefined)
+
+  goToPath(day?: PathDay) {
+    if (day) void this.goToPathDay(day.pathId, day.id)
+  }
+
+  goToPathById(pathId: number) {
+    return this.router.go('app.path', { pathId })
+  }
+
+  goToPathDay(pathId: number, dayId: number) {
+    return this.router.go('app.path-day', { pathId, dayId, backState: 'app.home' })
+  }
+
+  /** From a link. Rejects with `PATH_DAY_LOCKED` when the day is not open yet, without a value when it is none. */
+  async goToPathDayExternal(params: { pathId?: unknown; dayId?: unknown }) {
+    const [pathId, dayId] = [Number(params.pathId), Number(params.dayId)]
+    const day = this.paths.getPathDayById(dayId)
+    if (!day || !this.paths.getPathById(pathId)) return Promise.reject()
+    if (day.complete || this.paths.getNextActivityByPath(pathId)?.pathDayId === dayId)
+      return this.goToPathDay(pathId, dayId)
+    await this.goToPathById(pathId)
+    return Promise.reject('PATH_DAY_LOCKED')
+  }
+}
