@@ -1,7 +1,8 @@
 import { broadcast } from '../../foundation/events.ts'
 import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
 import { keyOrText, t } from '../../texts.ts'
-import { HttpFailure, isStale } from '../core/httpReply.ts'
+import { HttpFailure } from '../core/httpReply.ts'
+import { tellFailure } from '../core/tellFailure.ts'
 import { AccountConsent } from './consent.ts'
 import { deleteAccountModal } from './modals.ts'
 
@@ -22,7 +23,7 @@ export abstract class AccountDeletion extends AccountConsent {
     try {
       await this.authHttp.post('/account/deleteUser', { reason: reason || null })
     } catch (error) {
-      if (!isStale(error)) void this.overlays.showAlert(escapeMarkup(refusalText(error)))
+      tellFailure(error, escapeMarkup(refusalText(error)))
       throw error
     }
     broadcast('event:loginRequired', { showDataDisclaimer: true })

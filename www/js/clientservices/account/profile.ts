@@ -1,7 +1,7 @@
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
-import { isStale } from '../core/httpReply.ts'
+import { tellFailure } from '../core/tellFailure.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import type { PersonalDetails, User } from './accountUser.ts'
 import { getAvatarCharacter, getPostAvatar } from './avatars.ts'
@@ -63,7 +63,7 @@ export abstract class AccountProfile extends AccountLocale {
       await this.authHttp.post('/account/sendValidateEmail')
       void this.overlays.showAlert(t('VALIDATION_EMAIL_SENT'))
     } catch (error) {
-      if (!isStale(error)) void this.overlays.showAlert(t('GENERIC_ERROR'))
+      tellFailure(error, t('GENERIC_ERROR'))
       throw error
     }
   }

@@ -8,6 +8,7 @@ import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
+import { tellFailure } from '../core/tellFailure.ts'
 import { RecentChanges } from '../session/recentChanges.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
@@ -136,7 +137,7 @@ export class AssessmentsService extends MemberService {
     this.store('assessmentContext')
   }
 
-  /** The questions: fetched once, or again on demand. Nothing when they cannot be had. */
+  /** The questions: fetched once, or again on demand. Nothing when they cannot be had, which the member is told. */
   async getAssessment(
     id: number,
     forceRefresh = false,
@@ -151,6 +152,7 @@ export class AssessmentsService extends MemberService {
       return data
     } catch (error) {
       reportUnlessHttp(error, 'A questionnaire cannot be fetched')
+      if (!isQuiet) await tellFailure(error, t('GENERIC_ERROR'))
       return undefined
     }
   }
@@ -172,7 +174,7 @@ export class AssessmentsService extends MemberService {
     this.initialState = initialState
     this.isTakingDueDASSAssessment = false
     const assessment = await this.getAssessment(request.assessmentId, forceRefresh)
-    if (!assessment) return this.overlays.showAlert(t('GENERIC_ERROR'))
+    if (!assessment) return
 
     // A user context may have come meanwhile.
     const latest = this.getAssessmentRequestById(requestId) ?? request

@@ -1,7 +1,8 @@
 import { Service, service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { isStale, reportUnlessHttp } from '../core/httpReply.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
+import { tellFailure } from '../core/tellFailure.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { defineSmartGoalModal, reflectSmartGoalModal } from './modals.ts'
 import type { PathDayActivity, SmartGoal } from './path.ts'
@@ -33,9 +34,9 @@ export class AnxietySmartGoalService extends Service {
       const smartGoal = await this.overlays.loading.showForPromise(this.getSmartGoal())
       await reflectSmartGoalModal.show({ activity, smartGoal })
     } catch (error) {
-      if (isStale(error)) return
       reportUnlessHttp(error, 'The goal of a journey cannot be shown')
-      void this.overlays.modalPopup.alert({ template: t('JOURNAL_ENTRY_CANNOT_BE_FOUND') })
+      const tell = (template: string) => this.overlays.modalPopup.alert({ template })
+      tellFailure(error, t('JOURNAL_ENTRY_CANNOT_BE_FOUND'), tell)
     }
   }
 }

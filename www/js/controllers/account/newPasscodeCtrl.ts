@@ -1,6 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { isStale } from '../../clientservices/core/httpReply.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { PasscodePadCtrl } from './passcodePadCtrl.ts'
@@ -34,7 +34,7 @@ export class NewPasscodeCtrl extends PasscodePadCtrl {
     this.modalInstance.close()
     // Not to be silent about: the next user context takes away a code that the server does not have.
     this.account.setPasscode(passcode).catch((error: unknown) => {
-      if (!isStale(error)) this.general.showToast(t('PREFERENCE_NOT_SAVED'))
+      tellFailure(error, t('PREFERENCE_NOT_SAVED'), (text) => this.general.showToast(text))
     })
     return true
   }

@@ -10,12 +10,11 @@ import {
 } from '../../clientservices/assessments/history.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
-import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { formatDate } from '../../helpers/dates.ts'
-import { errorText } from '../../helpers/errorText.ts'
 import { t } from '../../texts.ts'
 import { AssessmentFeedItemCtrl } from './assessmentFeedItemCtrl.ts'
 
@@ -24,7 +23,6 @@ export class AssessmentHistoryCtrl extends Controller {
   private readonly account = service(AccountService)
   private readonly assessments = service(AssessmentsService)
   private readonly feed = service(FeedService)
-  private readonly overlays = service(OverlayService)
   readonly checkin = this.part(AssessmentFeedItemCtrl)
 
   filterMenu: string[] = []
@@ -102,8 +100,8 @@ export class AssessmentHistoryCtrl extends Controller {
     try {
       await this.assessments.openResultsModal(request)
     } catch (error) {
-      // Without a reason: they are open already.
-      if (error !== undefined) void this.overlays.showAlert(errorText(error))
+      // Without a reason, which tells nothing: they are open already.
+      tellFailure(error)
     }
   }
 }

@@ -57,6 +57,10 @@ export abstract class AssessmentScreenCtrl extends ScreenCtrl {
 
   /** Opened by its address: the member goes on where they were, which may be further than the address says. */
   private async load() {
+    if (!this.environment.isOnline()) {
+      await this.assessments.showOfflineError()
+      return void this.assessments.leave()
+    }
     const assessment = await this.assessments.getAssessment(this.place.assessmentId)
     // At a first start it takes a moment to know what waits for the member.
     if (assessment && !this.request)
@@ -64,8 +68,7 @@ export abstract class AssessmentScreenCtrl extends ScreenCtrl {
     if (this.hasEnded) return
     if (this.isComplete) return void this.assessments.leave()
     if (!assessment || !this.request) {
-      if (this.environment.isOnline()) await this.overlays.showAlert(t('GENERIC_ERROR'))
-      else await this.assessments.showOfflineError()
+      if (assessment) await this.overlays.showAlert(t('GENERIC_ERROR'))
       return void this.assessments.leave()
     }
     this.assessment = assessment

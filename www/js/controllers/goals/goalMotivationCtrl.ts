@@ -19,7 +19,6 @@ export class GoalMotivationCtrl extends ModalCtrl {
   private readonly account = service(AccountService)
   private readonly drafts = service(Drafts)
   private readonly groups = service(GroupsService)
-  private readonly overlays = service(OverlayService)
   private readonly paths = service(PathCompletion)
   text = this.drafts.get('motivation')?.text ?? ''
   /** By which the server knows it again when its reply got lost. */
@@ -47,9 +46,8 @@ export class GoalMotivationCtrl extends ModalCtrl {
       // It reads the preference.
       this.paths.checkPathMotivationProgress()
     } catch (error) {
-      if (isStale(error)) return
       reportUnlessHttp(error, 'A motivation cannot be posted')
-      void this.overlays.showAlert(t('CREATE_POST_ERROR'))
+      tellFailure(error, t('CREATE_POST_ERROR'))
     } finally {
       this.posting = false
     }

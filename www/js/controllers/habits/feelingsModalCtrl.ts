@@ -1,4 +1,5 @@
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { feelingFamilies, searchFeelings } from '../../clientservices/habits/feelingLists.ts'
 import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import type { HabitSubValue } from '../../clientservices/habits/habit.ts'

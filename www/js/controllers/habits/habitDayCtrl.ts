@@ -3,6 +3,7 @@ import { DoneService } from '../../clientservices/activities/doneService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import {
   meetsGoal,
   MOOD_HABIT_ID,

@@ -1,7 +1,7 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
-import { isStale } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import type { HabitAndValues } from '../../clientservices/habits/habit.ts'
 import { HabitCatalogue } from '../../clientservices/habits/habitCatalogue.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
@@ -78,7 +78,7 @@ export class HabitsAddCtrl extends ScreenCtrl {
       await this.overlays.loading.showForPromise(request, `${t('HABITS_REMOVING_ACTIVITY')}...`)
       delete this.selected[id]
     } catch (error) {
-      if (!isStale(error)) void this.overlays.showAlert(t('HABITS_REMOVING_ACTIVITY_ERROR'))
+      tellFailure(error, t('HABITS_REMOVING_ACTIVITY_ERROR'))
     }
   }
 }

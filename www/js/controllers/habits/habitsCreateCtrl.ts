@@ -1,11 +1,11 @@
 import { nextTick, toRaw } from 'vue'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
-import { HttpFailure, isStale } from '../../clientservices/core/httpReply.ts'
+import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { meetsGoal, type HabitDraft } from '../../clientservices/habits/habit.ts'
 import { HabitCatalogue } from '../../clientservices/habits/habitCatalogue.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
-import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
@@ -110,7 +110,7 @@ export class HabitsCreateCtrl extends ScreenCtrl {
       await (this.isEditing ? this.habitCatalogue.editHabit(habit) : this.habitCatalogue.createHabit(habit))
       if (!this.hasEnded) service(NavigationService).goBack()
     } catch (error) {
-      if (!isStale(error)) void this.overlays.showAlert(t(this.errorKey(error)))
+      tellFailure(error, t(this.errorKey(error)))
       this.isBusy = false
     }
   }

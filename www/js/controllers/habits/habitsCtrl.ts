@@ -2,6 +2,7 @@ import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { isStale } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import type { HabitAndValues } from '../../clientservices/habits/habit.ts'
 import { healthKitModal } from '../../clientservices/habits/modals.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -98,7 +99,7 @@ export class HabitsCtrl extends HabitDayCtrl {
     try {
       await this.habitCatalogue.removeHabit(habit.id)
     } catch (error) {
-      if (!isStale(error)) void this.overlays.showAlert(t('HABITS_REMOVING_ACTIVITY_ERROR'))
+      tellFailure(error, t('HABITS_REMOVING_ACTIVITY_ERROR'))
       return
     }
     if (this.isSuggested(habit)) this.skills.unsetSuggestedActivityId()

@@ -1,10 +1,10 @@
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { meetsGoal, MOOD_HABIT_ID } from '../../clientservices/habits/habit.ts'
 import { habitIcon } from '../../clientservices/habits/habitIcons.ts'
 import { HabitRecorder } from '../../clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
-import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
@@ -17,7 +17,6 @@ export class HabitsTypeCtrl extends ScreenCtrl {
   private readonly habitTexts = service(HabitTexts)
   private readonly recorder = service(HabitRecorder)
   private readonly navigation = service(NavigationService)
-  private readonly overlays = service(OverlayService)
   /** Missing for a habit that the member does not track. */
   rating?: HabitRating
 
@@ -59,8 +58,8 @@ export class HabitsTypeCtrl extends ScreenCtrl {
       await this.save(rating, valueIndex, goalMet)
       if (goalMet) rating.track('reachedHabitGoal')
       if (!this.hasEnded) this.goBack()
-    } catch {
-      void this.overlays.showAlert(t('HABIT_ENTRY_ERROR'))
+    } catch (error) {
+      tellFailure(error, t('HABIT_ENTRY_ERROR'))
       rating.submittingData = false
     }
   }

@@ -6,11 +6,11 @@ import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { sendFailure } from '../../clientservices/core/sendFailure.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import type { HabitAndValues, HabitDataEntry, HabitSubValue } from '../../clientservices/habits/habit.ts'
 import { feelingsModal } from '../../clientservices/habits/modals.ts'
 import type { MoodDraft } from '../../clientservices/habits/moodDraft.ts'
 import { hashtagsIn, withoutMarkup } from '../../clientservices/habits/noteFeelings.ts'
-import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
@@ -39,7 +39,6 @@ export class MoodRating extends HabitRating {
   private readonly drafts = service(Drafts)
   private readonly environment = service(Environment)
   private readonly general = service(GeneralService)
-  private readonly overlays = service(OverlayService)
   private readonly host: MoodHost
   /** In the order in which they were chosen. */
   selectedSubValues: HabitSubValue[] = []
@@ -166,8 +165,8 @@ export class MoodRating extends HabitRating {
   ) {
     try {
       return await step
-    } catch {
-      void this.overlays.showAlert(t(key))
+    } catch (error) {
+      tellFailure(error, t(key))
       return undefined
     }
   }

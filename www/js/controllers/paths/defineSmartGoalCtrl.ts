@@ -1,13 +1,12 @@
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { isStale } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { AnxietySmartGoalService } from '../../clientservices/paths/anxietySmartGoalService.ts'
 import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
 import { CompleteModalService } from '../../clientservices/shell/completeModalService.ts'
 import { service } from '../../foundation/reactive.ts'
-import { errorText } from '../../helpers/errorText.ts'
 import { t } from '../../texts.ts'
 import { CardModalCtrl } from './cardModalCtrl.ts'
 import { InfoCardStepper } from './infoCardStepper.ts'
@@ -38,7 +37,7 @@ export class AnxietySmartGoalDefineActivityModalCtrl extends CardModalCtrl<{ act
     try {
       await service(AnxietySmartGoalService).createSmartGoal({ text })
     } catch (error) {
-      if (!isStale(error)) service(GeneralService).showToast(errorText(error), true, 'bottom')
+      tellFailure(error, undefined, (text) => service(GeneralService).showToast(text, true, 'bottom'))
       return
     }
     this.cards.forgetTexts()

@@ -1,7 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { ReportWeek } from '../../clientservices/account/requests.ts'
-import { isStale } from '../../clientservices/core/httpReply.ts'
-import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { isEmailValid } from '../../helpers/emailAddress.ts'
@@ -17,7 +16,6 @@ const KINDS: TextKey[] = [
 /** Sends a report of the member's week to them or to somebody they trust. */
 export class ExportModalCtrl extends ModalCtrl {
   private readonly account = service(AccountService)
-  private readonly overlays = service(OverlayService)
 
   readonly weeks = [
     { name: t('THIS_WEEK'), value: 'current' as ReportWeek },
@@ -55,7 +53,7 @@ export class ExportModalCtrl extends ModalCtrl {
       this.close()
     } catch (error) {
       this.close()
-      if (!isStale(error)) void this.overlays.showAlert(t('SEND_REPORT_ERROR'))
+      tellFailure(error, t('SEND_REPORT_ERROR'))
     }
   }
 

@@ -20,7 +20,6 @@ import { Controller } from '../../foundation/controller.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { addDays, calendarDate, formatDate } from '../../helpers/dates.ts'
-import { errorText } from '../../helpers/errorText.ts'
 import { menu } from '../../overlays/menu.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
 import { keyOrText, t } from '../../texts.ts'
@@ -161,7 +160,7 @@ export class SelectedDayCtrl extends Controller {
       await this.recorder.deleteHabitData(rating)
       broadcast('event:moodRated', undefined)
     } catch (error) {
-      void this.overlays.showAlert(errorText(error))
+      tellFailure(error)
     }
   }
 

@@ -1,7 +1,7 @@
 import RenamePopup from '../../../views/thoughts/thoughts.rename.popup.vue'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { isStale } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import type { ThoughtRecord } from '../../clientservices/thoughts/thought.ts'
 import { isSaved } from '../../clientservices/thoughts/thoughtIds.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -56,7 +56,7 @@ export abstract class ThoughtActionsCtrl extends ThoughtLaunchCtrl {
     try {
       await this.audio.archiveThought(thought.id)
     } catch (error) {
-      if (!isStale(error)) this.general.showToast(t('GENERIC_ERROR'))
+      tellFailure(error, t('GENERIC_ERROR'), (text) => this.general.showToast(text))
     }
   }
 }
