@@ -114,6 +114,14 @@ export abstract class Router<
     return this.unwatched(entry === this.current ? Promise.resolve() : this.change(entry, true, options))
   }
 
+  /** Builds the screen that is shown anew: it could not be loaded before. */
+  renew() {
+    const { current } = this
+    if (!current) return this.latest
+    const options = { replace: true, animate: false }
+    return this.unwatched(this.change(new Entry(current.state, current.params), false, options))
+  }
+
   /** Other name, parameters and address for the screen that is shown. Nobody is told and nothing is built anew. */
   update<Target extends Name>(name: Target, params?: ParamsOf[Target]) {
     this.rename(this.find(name), params ?? {})

@@ -2,17 +2,23 @@ import Placeholder from '../../views/shell/placeholder.vue'
 import type { Screens, StateName } from '../app.routes.ts'
 import { PlaceholderCtrl } from '../controllers/shell/placeholderCtrl.ts'
 import { reportCaught } from '../foundation/errors.ts'
+import { once } from '../foundation/events.ts'
 import { screen } from '../router/screen.ts'
 import type { State } from '../router/states.ts'
+import { renewLostStyles } from './lostStyles.ts'
 
 const pieces = import.meta.glob<Screens>('../controllers/*/screens.ts', { import: 'screens' })
 const modals = import.meta.glob('../controllers/*/modals.ts')
-/** Parts with a large library that a single screen needs. */
-const parts = [() => import('../components/waveform/waveform.vue')]
+/** What alerts show, and parts with a large library that a single screen needs. */
+const parts = [
+  () => import('../components/htmlContent/htmlContent.vue'),
+  () => import('../components/waveform/waveform.vue'),
+]
 export const placeholder = screen(Placeholder, PlaceholderCtrl)
 
 /** The screens of a feature load in one piece, with the first of them. */
 export async function loadScreens(feature: string): Promise<Screens | undefined> {
+  renewLostStyles()
   try {
     return await pieces[`../controllers/${feature}/screens.ts`]?.()
   } catch (error) {
@@ -25,10 +31,24 @@ export async function loadScreen({ name, feature }: State<StateName>) {
   return (await loadScreens(feature!))?.[name] ?? placeholder
 }
 
-/** Reads what is left, one piece after the other, so that no later screen or modal waits for the network. */
+/**
+ * Reads what is left, one piece after the other, so that no later screen or modal waits for the network. What a
+ * browser misses that loses it meanwhile follows as soon as it is back.
+ */
 export async function loadAllScreens() {
   // A sign-out leads there at any time, also without a network.
   await loadScreens('login')
-  for (const load of [...Object.values(modals), ...Object.values(pieces), ...parts])
-    await load().catch(() => {})
+  let missing = [...parts, ...Object.values(modals), ...Object.values(pieces)]
+  while (missing.length > 0) {
+    missing = await loadEach(missing)
+    if (missing.length > 0) await new Promise<void>((goOn) => once('event:online', goOn))
+    renewLostStyles()
+  }
+}
+
+/** Answers those that did not load. */
+async function loadEach(loads: (() => Promise<unknown>)[]) {
+  const missing: typeof loads = []
+  for (const load of loads) await load().catch(() => missing.push(load))
+  return missing
 }

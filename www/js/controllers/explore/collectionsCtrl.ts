@@ -10,29 +10,44 @@ import { service } from '../../foundation/reactive.ts'
 export class CollectionsCtrl extends Controller {
   private readonly service = service(CollectionsService)
   private readonly navigation = service(NavigationService)
-  readonly isOffline = !service(Environment).isOnline()
+  private readonly environment = service(Environment)
   featuredCollection?: ContentCollection
   categories: CollectionCategory[] = []
-  isFeaturedComing = !this.isOffline
-  areCategoriesComing = !this.isOffline
+  isFeaturedComing = false
+  areCategoriesComing = false
 
   constructor() {
     super()
     // Every collection that opens from here is loaded anew.
     this.service.flushCollectionsCache()
-    if (this.isOffline) return
-    // Each part shows as soon as it is there. What cannot be had is left out.
-    this.loadFeatured()
-      .catch(report)
-      .finally(() => (this.isFeaturedComing = false))
-    this.loadCategories()
-      .catch(report)
-      .finally(() => (this.areCategoriesComing = false))
+    this.load()
+    this.on('event:online', () => this.load())
   }
 
   get isEmpty() {
     const isComing = this.isFeaturedComing || this.areCategoriesComing
     return !isComing && !this.featuredCollection && this.categories.length === 0
+  }
+
+  get isOffline() {
+    return this.isEmpty && !this.environment.isOnline()
+  }
+
+  /** Each part shows as soon as it is there. */
+  load() {
+    if (!this.environment.isOnline()) return
+    if (!this.featuredCollection && !this.isFeaturedComing) {
+      this.isFeaturedComing = true
+      this.loadFeatured()
+        .catch(report)
+        .finally(() => (this.isFeaturedComing = false))
+    }
+    if (this.categories.length === 0 && !this.areCategoriesComing) {
+      this.areCategoriesComing = true
+      this.loadCategories()
+        .catch(report)
+        .finally(() => (this.areCategoriesComing = false))
+    }
   }
 
   onCollectionClicked(id: number) {

@@ -81,6 +81,8 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
     this.shell.inZenMode = false
     this.habits.setActiveDate()
     this.on('event:userContextInitialized', () => this.isShown && this.initializeController())
+    // In a browser, the network may have been lost before the feed was loaded.
+    this.on('event:online', () => this.isShown && !this.discover && void this.openDiscover())
     // Another part of the day may have begun.
     this.on('event:appResumed', () => (this.greetingKey = greetingFor(new Date(), this.greetingKey)))
     this.on('event:showGroupSessionSignupModal', ({ journeyModuleId, journeyModuleName }) => {
@@ -184,9 +186,9 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   }
 
   private async openDiscover() {
-    const { DiscoverCtrl } = await import('./discoverCtrl.ts')
-    if (this.hasEnded) return
-    this.discover ??= this.part(DiscoverCtrl, this)
+    const piece = await import('./discoverCtrl.ts').catch(() => undefined)
+    if (this.hasEnded || !piece) return
+    this.discover ??= this.part(piece.DiscoverCtrl, this)
     this.discover.entered()
   }
 
