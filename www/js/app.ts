@@ -16,13 +16,16 @@ import { stageKey } from './router/placement.ts'
 import { afterFirstScreen } from './start/afterFirstScreen.ts'
 import { startErrorReporting } from './start/errorReporting.ts'
 import { loadAllScreens, loadScreen, loadScreens, placeholder } from './start/loadScreen.ts'
+import { followLostStyles } from './start/lostStyles.ts'
 import { painted } from './start/painted.ts'
 import { readStore } from './start/readStore.ts'
 import { retrieveUserContext } from './start/retrieveUserContext.ts'
+import { showStartFailure } from './start/startFailure.ts'
 import { t } from './texts.ts'
 
 startErrorReporting()
-void start()
+followLostStyles()
+start().catch(showStartFailure)
 
 /** To the first screen with what the last run knew of the member. What can wait comes after it. */
 async function start() {

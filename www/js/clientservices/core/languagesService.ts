@@ -94,6 +94,7 @@ export class LanguagesService extends Service {
     await this.updateLanguage(nearest, nearest.startsWith('en') ? 'en' : nearest)
     // Any text is better than none.
     if (!this.textsInForce) await this.updateLanguage('en_us', 'en')
+    if (!this.textsInForce) throw new Error('There are no texts')
   }
 
   /** Dates follow the locale, texts the short locale: both kinds of English share one file. */
