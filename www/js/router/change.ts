@@ -3,6 +3,8 @@ import type { Entry } from './entry.ts'
 export type Direction = 'forward' | 'back'
 
 export interface ChangeOptions {
+  /** The way back leads to that state, past all that was opened since its latest visit. */
+  over?: string
   /** The way back leads past the screen that is left. */
   replace?: boolean
   /** How the screens slide. `forward` also leads on to the previous screen, instead of back. */

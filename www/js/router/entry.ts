@@ -9,6 +9,8 @@ export class Entry<Name extends string = string> implements ScreenState {
   params: Params
   /** The entry that it was opened from, maybe in another tab. */
   from: Entry<Name> | undefined = undefined
+  /** Where the way out of its feature leads, when whoever opened it has said so. */
+  exit: { readonly name: Name; readonly params: Params } | undefined = undefined
   /** Nobody but the address asked for it: a flow opened so has no window around it. */
   readonly isFromAddress: boolean
   /** The screen still shows, but the way back leads past it. */

@@ -61,6 +61,11 @@ export abstract class Router<
     return entry
   }
 
+  /** The latest visit of another feature: from where the member came into this one. */
+  get outside() {
+    return this.findVisit(({ state }) => state.feature !== this.current?.state.feature)
+  }
+
   /** Fulfilled when no change is under way, whatever came of it. */
   get settled() {
     return this.latest
@@ -120,6 +125,17 @@ export abstract class Router<
     if (!current) return this.latest
     const options = { replace: true, animate: false }
     return this.unwatched(this.change(new Entry(current.state, current.params), false, options))
+  }
+
+  /** As a step back to its latest visit, which is found as it was left, or else as a new screen. */
+  returnTo<Target extends Name>(name: Target, params?: ParamsOf[Target], options?: ChangeOptions) {
+    const wanted = Object.entries(params ?? {}).filter(([, value]) => value != null)
+    const visit = this.findVisit(
+      (entry) =>
+        entry.name === name &&
+        wanted.every(([key, value]) => !(key in entry.params) || String(entry.params[key]) === String(value)),
+    )
+    return visit ? this.backTo(visit) : this.go(name, params, options)
   }
 
   /** Other name, parameters and address for the screen that is shown. Nobody is told and nothing is built anew. */
@@ -193,6 +209,7 @@ export abstract class Router<
   private commit(entry: Entry<Name>, isReturn: boolean, options: ChangeOptions, screen?: Screen) {
     const left = this.current
     this.stage.prepareLeave()
+    if (options.over) this.history.returnTo(this.latestOf(options.over as Name))
     if (options.replace) this.history.leaveOut()
     if (isReturn) this.history.returnTo(entry)
     else this.history.enter(entry)
@@ -206,6 +223,10 @@ export abstract class Router<
   private unwatched(change: Promise<void>) {
     this.latest = change.catch(() => {})
     return change
+  }
+
+  private latestOf(name: Name) {
+    return this.findVisit((entry) => entry.name === name) ?? new Entry(this.find(name), {})
   }
 
   private find(name: Name) {

@@ -1,30 +1,31 @@
 import type { StateName, StateParams } from '../../app.routes.ts'
-import { service } from '../../foundation/reactive.ts'
-import type { Params } from '../../router/addresses.ts'
+import { Service, service } from '../../foundation/reactive.ts'
 import { ChangeRefused } from '../../router/change.ts'
-import { MemberService } from '../core/memberService.ts'
 import { RouterService } from '../shell/routerService.ts'
 
-/** Where an activity leads back to. */
-export class ExitState extends MemberService {
+/** Where an activity leads back to. The visits of its screens remember it. */
+export class ExitState extends Service {
   private readonly router = service(RouterService)
-  /** Where the member returns to when the activity ends. */
-  exitState: StateName | null = this.held('exitState', () => null)
-  exitParams: Params | null = this.held('exitParams', () => null)
-  mainBackState: string | null = this.held('mainBackState', () => null)
 
-  setExitState<Name extends StateName>(state: Name, params: StateParams[Name]) {
-    this.exitState = state
-    this.exitParams = params
+  /** For the screen that is shown, and all that is opened from it. */
+  setExitState<Name extends StateName>(name: Name, params: StateParams[Name]) {
+    if (this.router.current) this.router.current.exit = { name, params }
   }
 
   clearExitState() {
-    this.exitState = null
-    this.exitParams = null
+    for (let visit = this.visit; visit; visit = this.visit) visit.exit = undefined
   }
 
   hasExitState() {
-    return this.exitState !== null
+    return this.visit !== undefined
+  }
+
+  get exitState() {
+    return this.visit?.exit?.name ?? null
+  }
+
+  get exitParams() {
+    return this.visit?.exit?.params ?? null
   }
 
   /** To the screen that the activity was started for, or Home. Fulfilled also when the member goes elsewhere. */
@@ -32,20 +33,20 @@ export class ExitState extends MemberService {
     const { exitState, exitParams } = this
     this.clearExitState()
     try {
-      // By way of Home: the way back then leads there, and not into the tool again.
-      await this.router.go('app.home')
-      if (exitState) await this.router.go(exitState, exitParams ?? {})
+      // Where nothing leads back to that screen, Home lies before it, and not the tool.
+      if (exitState) await this.router.returnTo(exitState, exitParams ?? {}, { over: 'app.home' })
+      else await this.router.returnTo('app.home')
     } catch (error) {
       if (!(error instanceof ChangeRefused)) throw error
     }
   }
 
-  /** The address that the member came from when a tool's main screen opened. */
-  setMainBackState(address: string) {
-    this.mainBackState = address
+  /** The address that the member came from when they entered the tool. */
+  getMainBackState() {
+    return this.router.outside?.address ?? null
   }
 
-  getMainBackState() {
-    return this.mainBackState
+  private get visit() {
+    return this.router.current?.exit ? this.router.current : this.router.findVisit(({ exit }) => !!exit)
   }
 }

@@ -140,8 +140,7 @@ export class RelaxService extends MemberService {
     if (!backState) return this.navigation.goBack()
     this.origin = {}
     // As a step back, so that nothing of the exercise lies between that screen and the one before it.
-    const visit = this.router.findVisit(({ name }) => name === backState)
-    void (visit ? this.router.backTo(visit) : this.router.go(backState, backStateParams ?? {}))
+    void this.router.returnTo(backState, backStateParams ?? {})
   }
 
   /** What a narration says, as markup. */

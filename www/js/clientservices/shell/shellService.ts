@@ -47,11 +47,10 @@ export class ShellService extends Service {
 
   /** From a tool's main screen to where the member came from. */
   toolsBackButtonAction() {
-    const address = this.exit.getMainBackState()
-    if (!address || this.exit.hasExitState()) return void this.exit.goToExitState()
+    const { outside } = this.router
     // A step back finds the screen as it was left, and leaves nothing of the tool on the way back from there.
-    const visit = this.router.findVisit((entry) => entry.address === address)
-    void (visit ? this.router.backTo(visit) : this.router.open(address))
+    if (outside && !this.exit.hasExitState()) void this.router.backTo(outside)
+    else void this.exit.goToExitState()
   }
 
   goToToday() {

@@ -35,10 +35,13 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
   numberRangeError = false
   private dropChoice = () => {}
   isSaving = false
+  /** Chosen while an earlier one was being saved: it waits for that. */
+  private nextAnswer?: Choice
 
   protected show() {
     const { assessment, place } = this
     this.dropPendingChoice()
+    this.nextAnswer = undefined
     this.question = getAllQuestions(assessment)[place.questionIndex]
     if (!this.question) return void this.assessments.leave()
     const answer = answerTo(this.question, this.request?.userAssessment?.assessmentAnswers)
@@ -70,6 +73,7 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
     this.dropPendingChoice()
     if (option?.id === undefined) return
     const choice = { choiceId: option.id, answerText: null }
+    if (this.isSaving) return void (this.nextAnswer = choice)
     this.dropChoice = this.later(AUTO_ANSWER_AFTER, () => void this.answer(choice))
   }
 
@@ -106,7 +110,8 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
   }
 
   private async answer(choice: Choice) {
-    if (this.isSaving || !this.question) return
+    if (!this.question) return
+    if (this.isSaving) return void (this.nextAnswer = choice)
     const { assessmentRequestId, questionIndex } = this.place
     // Whether or not the answer can be saved: the member has said it.
     this.assessments.showSelfHarmAlert(this.assessment!, questionIndex, choice)
@@ -121,7 +126,11 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
       this.isSaving = false
     }
     // The member may have gone back or left meanwhile.
-    if (!this.hasEnded && this.place.questionIndex === questionIndex) this.goToNextQuestion()
+    if (this.hasEnded || this.place.questionIndex !== questionIndex) return
+    const next = this.nextAnswer
+    this.nextAnswer = undefined
+    if (next) await this.answer(next)
+    else this.goToNextQuestion()
   }
 
   /** A user context has brought the request without it. */

@@ -40,7 +40,7 @@ export class GoalsMainPageCtrl extends ToolScreenCtrl {
   constructor(state: ScreenState) {
     const isFromJourney = state.params.backState === 'JOURNEY'
     // That names no screen: the way back leads to the day of the journey.
-    super(isFromJourney ? { ...state, params: { ...state.params, backState: null } } : state, ['/goals'])
+    super(isFromJourney ? { ...state, params: { ...state.params, backState: null } } : state)
     this.isFromJourney = isFromJourney
   }
 

@@ -3,7 +3,6 @@ import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { feelingFamilies, searchFeelings } from '../../clientservices/habits/feelingLists.ts'
 import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import type { HabitSubValue } from '../../clientservices/habits/habit.ts'
-import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t, type TextKey } from '../../texts.ts'
@@ -12,7 +11,6 @@ import { t, type TextKey } from '../../texts.ts'
 export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
   private readonly analytics = service(AnalyticsService)
   private readonly feelings = service(FeelingsService)
-  private readonly overlays = service(OverlayService)
   readonly selected = this.modalInstance.data
   searched = ''
   error?: TextKey
@@ -61,8 +59,8 @@ export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
     const { searched } = this
     try {
       this.add(await this.feelings.saveCustomFeeling(text), searched)
-    } catch {
-      void this.overlays.showAlert(t('SAVE_CUSTOM_FEELING_ERROR'))
+    } catch (error) {
+      tellFailure(error, t('SAVE_CUSTOM_FEELING_ERROR'))
     }
     this.activeFeelingSaves--
   }

@@ -61,7 +61,7 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
   private lastStartDate?: Date
 
   constructor(state: ScreenState) {
-    super(state, ['/habits'])
+    super(state)
     if (this.habitsService.requiresHabitDataReload()) void this.reload()
     this.on('event:userContextInitialized', () => {
       this.date = this.shownDate()
@@ -207,8 +207,8 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
     this.goalPosts = this.goalPosts.then(async () => {
       try {
         await this.habitCatalogue.updateGoalOrdinal({ id, goalOrdinal })
-      } catch {
-        this.general.showToast(t('HABIT_ENTRY_ERROR'))
+      } catch (error) {
+        tellFailure(error, t('HABIT_ENTRY_ERROR'), (text) => this.general.showToast(text))
       }
       if (this.newGoals[id] === goalOrdinal) delete this.newGoals[id]
     })

@@ -60,7 +60,7 @@ export class HabitsAddCtrl extends ScreenCtrl {
     } catch (error) {
       // The next tap tries again.
       this.selected = {}
-      if (!isStale(error)) void this.overlays.showAlert(t('HABITS_ERROR_ADDING_HABIT'))
+      tellFailure(error, t('HABITS_ERROR_ADDING_HABIT'))
       return
     }
     broadcast('event:addedHabits', { habitIds })

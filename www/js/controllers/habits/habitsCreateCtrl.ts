@@ -22,7 +22,6 @@ export class HabitsCreateCtrl extends ScreenCtrl {
   private readonly accessibility = service(AccessibilityService)
   private readonly habits = service(HabitsService)
   private readonly habitCatalogue = service(HabitCatalogue)
-  private readonly overlays = service(OverlayService)
   readonly isEditing: boolean
   /** Nobody else sees it before it is saved. */
   habit: HabitDraft

@@ -1,6 +1,5 @@
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
-import { isStale } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import type { HabitAndValues } from '../../clientservices/habits/habit.ts'

@@ -1,5 +1,6 @@
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { meetsGoal, type HabitAndValues } from '../../clientservices/habits/habit.ts'
 import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
 import { HabitRecorder } from '../../clientservices/habits/habitRecorder.ts'
@@ -19,8 +20,8 @@ export async function rateDay(habit: HabitAndValues, date: Date, step: number) {
     if (isRated) await recorder.updateHabitData(habit, entry, step, undefined, ...rest)
     else await recorder.recordHabitData(habit, step, undefined, ...rest)
     if (habit.id === skills.getSuggestedActivityId()) skills.unsetSuggestedActivityId()
-  } catch {
+  } catch (error) {
     // The day has its old value again.
-    service(GeneralService).showToast(t('HABIT_ENTRY_ERROR'))
+    tellFailure(error, t('HABIT_ENTRY_ERROR'), (text) => service(GeneralService).showToast(text))
   }
 }

@@ -37,7 +37,7 @@ export class RelaxCtrl extends ToolScreenCtrl {
   suggestedName?: string
 
   constructor(state: ScreenState) {
-    super(state, ['relax', 'breathe', 'narration'])
+    super(state)
     void this.account.setUserPreference('viewed_relax_tooltip', 'true')
   }
 

@@ -8,7 +8,7 @@ import { ToolScreenCtrl } from './toolScreenCtrl.ts'
 
 class RelaxCtrl extends ToolScreenCtrl {
   constructor() {
-    super(router().current!, ['relax', 'breathe'])
+    super(router().current!)
   }
 }
 

@@ -21,7 +21,7 @@ export class ThoughtsListCtrl extends ThoughtDetailsCtrl {
   loadingMoreThoughts = false
 
   constructor(state: ScreenState) {
-    super(state, ['thoughts', 'rethink'])
+    super(state)
     this.audio.clearActiveThoughtId()
     // Before the member's preferences are there, nobody knows whether the tool is new to them.
     this.onNowOrLater('event:userContextInitialized', () => introduceTool('thoughts'))
