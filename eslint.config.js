@@ -31,7 +31,11 @@ export default defineConfig(
         {
           // Never rejects, and hardly any caller waits for it.
           allowForKnownSafeCalls: [
-            { from: 'file', name: 'setUserPreference', path: 'www/js/clientservices/account/preferences.ts' },
+            {
+              from: 'file',
+              name: 'setUserPreference',
+              path: 'www/js/clientservices/account/preferencesService.ts',
+            },
           ],
         },
       ],

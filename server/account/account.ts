@@ -1,5 +1,7 @@
+import type { Subsystem } from '../subsystem.ts'
 import { codes } from './codes.ts'
 import { consents } from './consents.ts'
+import { countryList } from './countries.ts'
 import { deletion } from './deletion.ts'
 import { devices } from './devices.ts'
 import { email } from './email.ts'
@@ -16,7 +18,6 @@ import { signIn } from './signIn.ts'
 import { signUp } from './signUp.ts'
 import { splitTests } from './splitTests.ts'
 import { sponsor } from './sponsor.ts'
-import type { Subsystem } from '../subsystem.ts'
 
 /** Called late: signing up needs to know all subsystems. */
 export const account = (): Subsystem[] => [
@@ -32,6 +33,7 @@ export const account = (): Subsystem[] => [
   email,
   phone,
   profile,
+  countryList,
   passwordChange,
   passcode,
   devices,

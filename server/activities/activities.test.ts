@@ -1,5 +1,5 @@
 import { afterAll, expect, it, vi } from 'vitest'
-import { AccountService } from '../../www/js/clientservices/account/accountService.ts'
+import { PreferencesService } from '../../www/js/clientservices/account/preferencesService.ts'
 import { ActivityCatalogue } from '../../www/js/clientservices/activities/activityCatalogue.ts'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
 import type { HomeworkRequest } from '../../www/js/clientservices/activities/homeworkRequest.ts'
@@ -43,7 +43,7 @@ it('gets what was done on- and offline once and in order; levels, streak and too
     { activityName: 'COMPLETED_RETHINK' },
   ])
   await vi.waitUntil(() => service(SkillsService).getSkillLevel('thoughts') === 1, 5000)
-  expect(service(AccountService).userPreferences).toMatchObject({
+  expect(service(PreferencesService).userPreferences).toMatchObject({
     engagement_streak_count: '1',
     tools: 'thoughts,collection',
     completed_activities: '9,4,81',

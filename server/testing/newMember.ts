@@ -1,6 +1,6 @@
-import { randomBytes } from 'node:crypto'
 import type { FastifyRequest } from 'fastify'
-import type { UserContext } from '../../www/js/clientservices/account/userContext.ts'
+import { randomBytes } from 'node:crypto'
+import type { UserContext } from '../../www/js/clientservices/session/userContext.ts'
 import { memberById, type Member } from '../account/members.ts'
 import { hashPassword } from '../account/passwords.ts'
 import { setPreferences } from '../account/preferences.ts'

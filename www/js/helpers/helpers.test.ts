@@ -3,7 +3,7 @@ import { hexToRgb } from './colors.ts'
 import { capitalizeFirstLetter, ellipse, formatTo12Hour, hyphenSeparated, words } from './filters.ts'
 import { linkifyString } from './linkify.ts'
 import { isValidPhoneNumber } from './phoneNumber.ts'
-import { cleanString, convertToUpperCaseWithUnderScore, isNumeric } from './texts.ts'
+import { cleanString, convertToUpperCaseWithUnderScore, isNumeric, toMultilineText } from './texts.ts'
 
 it('turns texts into what screens show', () => {
   expect(words('one  two three', 3)).toBe('one  two three')
@@ -16,6 +16,9 @@ it('turns texts into what screens show', () => {
   expect(['13:05', '00:30', '7:05'].map(formatTo12Hour)).toEqual(['1:05 PM', '12:30 AM', '7:05 AM'])
   expect(cleanString('one\r\n\r\ntwo ')).toBe('one two ')
   expect(convertToUpperCaseWithUnderScore('goalCompleted')).toBe('GOAL_COMPLETED')
+  expect(toMultilineText({ name: 'Robin', fax: null, home: { city: undefined }, age: 0 })).toBe(
+    'name\r\nRobin\r\nhome\r\nage\r\n0',
+  )
   expect([42, '0042', -1, 4.2, '', undefined].filter(isNumeric)).toEqual([42, '0042'])
 })
 

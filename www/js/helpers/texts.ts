@@ -21,3 +21,12 @@ export function cleanString(text: string) {
 export function generateGUID() {
   return crypto.randomUUID()
 }
+
+/** Each name and each value on a line of its own, also those of records inside. What has no value is left out. */
+export function toMultilineText(data?: object | null): string {
+  const lines = (record: object): unknown[] =>
+    Object.entries(record)
+      .filter(([, value]) => value !== null && value !== undefined)
+      .flatMap(([name, value]) => [name, ...(typeof value === 'object' ? lines(value) : [value])])
+  return lines(data ?? {}).join('\r\n')
+}

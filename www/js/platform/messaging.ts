@@ -1,6 +1,8 @@
 /** Sends the member in-app messages and content cards. */
 export interface Messaging {
   start(apiKey: string): void
+  /** No messages until the next start: they would open over a video session. */
+  stop(): void
   setUser(id: string, email: string): void
   logEvent(name: string): void
   /** For the client's own pushes. */

@@ -40,6 +40,8 @@ export interface Pushes {
   register(buttons?: PushButton[]): Promise<boolean>
   /** The token ends; `register` brings a new one. */
   unregister(): Promise<void>
+  /** Takes what has arrived out of the phone's list of notifications. */
+  removeDelivered(): void
 }
 
 export const pushes: Pushes = {
@@ -76,6 +78,9 @@ export const pushes: Pushes = {
   },
   async unregister() {
     if (onPhone) await plugin.unregister()
+  },
+  removeDelivered() {
+    if (onPhone) void plugin.removeAllDeliveredNotifications().catch(() => {})
   },
 }
 

@@ -2,9 +2,10 @@ import { ActivityCatalogue } from '../clientservices/activities/activityCatalogu
 import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
 import { Environment } from '../clientservices/core/environmentService.ts'
 import { GeneralService } from '../clientservices/core/generalService.ts'
-import { OnboardingService } from '../clientservices/onboarding/onboardingService.ts'
 import { BackgroundFilm } from '../clientservices/media/backgroundFilm.ts'
+import { OnboardingService } from '../clientservices/onboarding/onboardingService.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
+import { endUnheardPushes } from '../clientservices/session/signOut.ts'
 import { RouterService } from '../clientservices/shell/routerService.ts'
 import { FilmFollowUp } from '../controllers/shell/filmFollowUp.ts'
 import { service } from '../foundation/reactive.ts'
@@ -25,6 +26,7 @@ export function afterFirstScreen() {
   void openVoiceShortcut()
   startAnalytics()
   followLinks()
+  void endUnheardPushes()
   service(BackgroundFilm).initStorageLocation()
   // It may hold answers that the last run could not send.
   service(OnboardingService)

@@ -1,5 +1,6 @@
 import { AccountService } from '../clientservices/account/accountService.ts'
 import { MultiFactorAuthService } from '../clientservices/account/multiFactorAuthService.ts'
+import { PreferencesService } from '../clientservices/account/preferencesService.ts'
 import { ActivityCatalogue } from '../clientservices/activities/activityCatalogue.ts'
 import { HomeworkService } from '../clientservices/activities/homeworkService.ts'
 import { SkillsService } from '../clientservices/activities/skillsService.ts'
@@ -9,19 +10,20 @@ import { PushService } from '../clientservices/core/pushService.ts'
 import { HealthKitService } from '../clientservices/habits/healthKitService.ts'
 import { FeedService } from '../clientservices/home/feedService.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
+import { PasscodeLock } from '../clientservices/session/passcodeLock.ts'
+import { retrieveUserContext } from '../clientservices/session/retrieveUserContext.ts'
+import { SignInService } from '../clientservices/session/signInService.ts'
 import { Notices } from '../controllers/shell/notices.ts'
-import { PasscodeLock } from '../controllers/shell/passcodeLock.ts'
 import { on } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
 import { plainStore } from '../platform/plainStore.ts'
 import { checkLocalePreference } from './checkLocalePreference.ts'
-import { retrieveUserContext } from './retrieveUserContext.ts'
 
 const LEVELS_SETTLE_AFTER = 300
 
 /** Reacts to a user context that has arrived, and to what makes the held one out of date. */
 export function followUserContext() {
-  const account = service(AccountService)
+  const signIn = service(SignInService)
   const lock = service(PasscodeLock)
   // Onboarding asks new members for pushes itself.
   let isNewMember = false
@@ -30,7 +32,7 @@ export function followUserContext() {
   const steps = [
     () =>
       lock.whenOpen(() => {
-        if (account.requiresPasswordChange()) void account.showUpdatePasswordModal(true)
+        if (signIn.requiresPasswordChange()) void signIn.showUpdatePasswordModal(true)
       }),
     () => void service(FeedService).getFeedSettings(),
     () => {
@@ -41,6 +43,7 @@ export function followUserContext() {
     identifyMember,
     () => service(SkillsService).recreateTodaysActions(),
     () => lock.whenOpen(() => service(Notices).showDue()),
+    () => lock.whenOpen(() => service(Notices).checkForVersionUpdate()),
     // The Me tab opens on its first page again.
     () => plainStore.remove('last_me_state'),
   ]
@@ -63,12 +66,12 @@ export function followUserContext() {
 }
 
 function wantsNotifications() {
-  const timing = service(AccountService).getUserPreference('notification_timing')
+  const timing = service(PreferencesService).getUserPreference('notification_timing')
   return !!timing && timing !== 'none'
 }
 
 export function importHealthData() {
-  const isWanted = service(AccountService).getUserPreference('integrate_with_healthkit') === 'true'
+  const isWanted = service(PreferencesService).getUserPreference('integrate_with_healthkit') === 'true'
   if (isWanted) void service(HealthKitService).initHealthKit()
 }
 

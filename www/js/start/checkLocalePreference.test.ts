@@ -1,4 +1,7 @@
 import { expect, it, vi } from 'vitest'
+import { LocaleService } from '../clientservices/account/localeService.ts'
+import { PreferencesService } from '../clientservices/account/preferencesService.ts'
+import { service } from '../foundation/reactive.ts'
 import { locale } from '../platform/locale.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../testing/runningApp.ts'
 import { checkLocalePreference } from './checkLocalePreference.ts'
@@ -8,9 +11,9 @@ it.each([
   ['makes the language of the phone that of a member who has chosen none', undefined, 'pt_BR'],
 ])('%s', async (_, chosen, inTheEnd) => {
   newPhone()
-  const account = await startApp()
+  await startApp()
   await switchNetwork(false)
-  vi.spyOn(account, 'updateLocale').mockResolvedValue(undefined)
+  vi.spyOn(service(LocaleService), 'updateLocale').mockResolvedValue(undefined)
   locale.language = async () => 'pt-BR'
 
   // The member is known a little earlier than their preferences.
@@ -18,5 +21,5 @@ it.each([
   await checkLocalePreference()
   await isComplete
   await checkLocalePreference()
-  expect(account.getUserPreference('preferred_locale')).toBe(inTheEnd)
+  expect(service(PreferencesService).getUserPreference('preferred_locale')).toBe(inTheEnd)
 })

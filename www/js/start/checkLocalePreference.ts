@@ -1,15 +1,17 @@
-import { AccountService } from '../clientservices/account/accountService.ts'
+import { LocaleService } from '../clientservices/account/localeService.ts'
+import { PreferencesService } from '../clientservices/account/preferencesService.ts'
+import { UserContextService } from '../clientservices/session/userContextService.ts'
 import { service } from '../foundation/reactive.ts'
 import { locale } from '../platform/locale.ts'
 
 /** The member's language, or else the phone's, which then becomes the member's. */
 export async function checkLocalePreference() {
-  const account = service(AccountService)
-  const chosen = () => account.getUserPreference('preferred_locale')
+  const memberLocale = service(LocaleService)
+  const chosen = () => service(PreferencesService).getUserPreference('preferred_locale')
   const ofPhone = chosen() ? undefined : await locale.language()
   const wanted = chosen() || ofPhone
   if (!wanted) return
   // Until the server has told what the member has chosen, the phone's language is only shown.
-  if (chosen() || !account.retrievedUserContext) await account.updateLocale(wanted)
-  else await account.setLocale(wanted)
+  if (chosen() || !service(UserContextService).retrievedUserContext) await memberLocale.updateLocale(wanted)
+  else await memberLocale.setLocale(wanted)
 }

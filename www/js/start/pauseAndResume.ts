@@ -5,16 +5,19 @@ import { GeneralService } from '../clientservices/core/generalService.ts'
 import { OfflineQueues } from '../clientservices/core/offlineQueues.ts'
 import { StorageService } from '../clientservices/core/storageService.ts'
 import { BackgroundFilm } from '../clientservices/media/backgroundFilm.ts'
+import { DeviceSecurityService } from '../clientservices/session/deviceSecurityService.ts'
+import { DeviceService } from '../clientservices/session/deviceService.ts'
+import { PasscodeLock } from '../clientservices/session/passcodeLock.ts'
+import { retrieveUserContext } from '../clientservices/session/retrieveUserContext.ts'
+import { UserContextService } from '../clientservices/session/userContextService.ts'
 import { LinksService } from '../clientservices/shell/linksService.ts'
 import { Notices } from '../controllers/shell/notices.ts'
 import { PageAccessibility } from '../controllers/shell/pageAccessibility.ts'
-import { PasscodeLock } from '../controllers/shell/passcodeLock.ts'
 import { broadcast, on } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
 import { lifecycle } from '../platform/lifecycle.ts'
 import { importHealthData } from './afterUserContext.ts'
 import { openVoiceShortcut } from './openVoiceShortcut.ts'
-import { retrieveUserContext } from './retrieveUserContext.ts'
 
 const QUEUES_START_AFTER = 100
 const LINKS_ARRIVE_WITHIN = 500
@@ -23,7 +26,7 @@ export function followPauses() {
   lifecycle.onPause(() => {
     broadcast('event:appPaused')
     service(BackgroundFilm).pauseVideo()
-    service(AccountService)
+    service(DeviceService)
       .setOffline()
       .catch(() => {})
   })
@@ -52,7 +55,8 @@ function resumeApp() {
   void service(Environment).checkOnlineStatus()
   lock.whenOpen(() => service(Notices).checkForSystemNotification())
   // The lock screen may have been removed while nobody could ask the server.
-  if (!service(Environment).isOnline() && account.isLoggedIn()) void account.checkSecureStorage()
+  if (!service(Environment).isOnline() && account.isLoggedIn())
+    void service(DeviceSecurityService).checkSecureStorage()
 }
 
 let stopWaiting = () => {}
@@ -61,10 +65,12 @@ let stopWaiting = () => {}
 function retrieveWhenSent() {
   // One fetch is enough, however often the app was opened meanwhile.
   stopWaiting()
-  const account = service(AccountService)
+
   // The queues themselves wait for the first user context of a run, and survive it.
   const isDue = () =>
-    account.retrievedUserContext ? service(OfflineQueues).isSent : service(Environment).isOnline()
+    service(UserContextService).retrievedUserContext
+      ? service(OfflineQueues).isSent
+      : service(Environment).isOnline()
   if (isDue()) void retrieveUserContext()
   else stopWaiting = watch(isDue, () => void retrieveUserContext(), { once: true })
 }

@@ -1,10 +1,9 @@
-import { AccountService } from '../clientservices/account/accountService.ts'
 import { StorageService } from '../clientservices/core/storageService.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
+import { startServices } from '../clientservices/session/startServices.ts'
 import { reportWithoutContent } from '../foundation/errors.ts'
 import { service } from '../foundation/reactive.ts'
 import { dropOldForms } from './dropOldForms.ts'
-import { startServices } from './startServices.ts'
 
 /** What the last run knew of the member. A service that fails over its records keeps nobody from theirs. */
 export async function readCache() {
@@ -12,9 +11,6 @@ export async function readCache() {
   service(StorageService).letRead()
   await Promise.all([
     service(TokenService).initFromLocalStorage(),
-    service(AccountService)
-      .initFromLocalStorage()
-      .catch((error: unknown) => reportWithoutContent(error, 'The account cannot be read')),
     ...startServices().map(({ whenRead }) => whenRead),
   ])
 }

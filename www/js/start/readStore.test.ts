@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { AccountService } from '../clientservices/account/accountService.ts'
+import { PreferencesService } from '../clientservices/account/preferencesService.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
 import { GoalsService } from '../clientservices/goals/goalsService.ts'
 import { HabitsService } from '../clientservices/habits/habitsService.ts'
@@ -63,7 +63,7 @@ it('starts with the rest when records have a wrong form, and tells nobody what i
     securely.set('accountGoals', '[{"id":1}]')
     await startApp()
     expect(service(GoalsService).accountGoals, text).toEqual([{ id: 1 }])
-    expect(service(AccountService).userPreferences, text).toEqual({})
+    expect(service(PreferencesService).userPreferences, text).toEqual({})
     expect(service(PathService).pathContext, text).toEqual({ paths: [] })
     expect(service(HabitsService).accountHabits, text).toEqual([])
   }

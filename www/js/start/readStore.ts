@@ -1,8 +1,9 @@
-import { AccountService } from '../clientservices/account/accountService.ts'
+import { LocaleService } from '../clientservices/account/localeService.ts'
 import { StorageService } from '../clientservices/core/storageService.ts'
+import { DeviceSecurityService } from '../clientservices/session/deviceSecurityService.ts'
+import { dueWipe, wipeStore } from '../clientservices/session/wipeStore.ts'
 import { service } from '../foundation/reactive.ts'
 import { readCache } from './readCache.ts'
-import { dueWipe, wipeStore } from './wipeStore.ts'
 
 /** Fulfilled when every service holds what the last run has stored. */
 export async function readStore() {
@@ -14,10 +15,9 @@ export async function readStore() {
   storage.stopTracking()
   await new Promise<void>((resolve) => storage.onceInitialized(resolve))
 
-  const account = service(AccountService)
-  account.setupAccountTimezone(account.getUserTimeZone())
+  service(LocaleService).applyPreferences()
   // Without a network no user context comes that would ask, and the screens would be counted.
-  await account.checkSecureStorage()
+  await service(DeviceSecurityService).checkSecureStorage()
 }
 
 async function readOrWipe() {

@@ -1,9 +1,10 @@
 import { AccountService } from '../clientservices/account/accountService.ts'
 import type { AccountUser, User } from '../clientservices/account/accountUser.ts'
-import type { Preference } from '../clientservices/account/userContext.ts'
+import { PreferencesService } from '../clientservices/account/preferencesService.ts'
 import { Environment } from '../clientservices/core/environmentService.ts'
-import { UserContexts } from '../clientservices/session/userContexts.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
+import type { Preference } from '../clientservices/session/userContext.ts'
+import { UserContexts } from '../clientservices/session/userContexts.ts'
 import { broadcast, forgetListeners } from '../foundation/events.ts'
 import { forgetServices, service } from '../foundation/reactive.ts'
 import { network } from '../platform/network.ts'
@@ -51,7 +52,7 @@ export async function handOutContext(user: Partial<User> = {}, preferences: Pref
   const accountUser: AccountUser = { userId: id, user: { id, twoFactor: 'sms', ...user } as User }
   service(UserContexts).putInForce({ accountUser, userPreferences: preferences })
   const mayStay = await account.setAccountUser(accountUser)
-  account.setUserPreferences(preferences)
+  service(PreferencesService).setUserPreferences(preferences)
   broadcast('event:userContextInitialized', { creatingAccount: false })
   return mayStay
 }

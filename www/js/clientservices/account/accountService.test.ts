@@ -4,13 +4,18 @@ import { service } from '../../foundation/reactive.ts'
 import { lockScreen } from '../../platform/lockScreen.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { webAnalytics, type WebAnalytics } from '../../platform/webAnalytics.ts'
-import { forgetMember } from '../../start/forgetMember.ts'
 import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { TokenService } from '../core/tokenService.ts'
+import { DeviceSecurityService } from '../session/deviceSecurityService.ts'
+import { forgetMember } from '../session/forgetMember.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { AccountService } from './accountService.ts'
 import type { User } from './accountUser.ts'
+import { getAvatarCharacter } from './avatars.ts'
+import { LocaleService } from './localeService.ts'
+import { PreferencesService } from './preferencesService.ts'
+import { ProfileService } from './profileService.ts'
 
 const server = vi.fn<(address: string, init: RequestInit) => Promise<Response>>()
 
@@ -24,6 +29,10 @@ beforeEach(async () => {
 })
 
 const account = () => service(AccountService)
+const preferences = () => service(PreferencesService)
+const profile = () => service(ProfileService)
+const security = () => service(DeviceSecurityService)
+const locale = () => service(LocaleService)
 const phone = () => JSON.stringify([...securely])
 
 it('forgets a member who signs out, also what was still on its way', async () => {
@@ -32,16 +41,16 @@ it('forgets a member who signs out, also what was still on its way', async () =>
   await signIn({ name: 'Robin', email: 'robin@example.org' })
   let reply!: (response: Response) => void
   server.mockImplementationOnce(() => new Promise((resolve) => (reply = resolve)))
-  account().setUserPreference('tools', 'goals')
-  account().setUserPreference('disable_streak', true)
+  preferences().setUserPreference('tools', 'goals')
+  preferences().setUserPreference('disable_streak', true)
   await vi.waitUntil(() => server.mock.lastCall)
 
   await forgetMember('all')
   reply(Response.json({}))
   await signIn({ id: 1002, name: 'Kim' })
-  await account().setUserPreference('bg_audio_src', 'rain')
+  await preferences().setUserPreference('bg_audio_src', 'rain')
 
-  expect(account().userPreferences).toEqual({ bg_audio_src: 'rain' })
+  expect(preferences().userPreferences).toEqual({ bg_audio_src: 'rain' })
   expect(phone()).not.toMatch(/Robin|robin|goals|streak/)
   expect(plainStore.keys()).toEqual(['env'])
   const paths = server.mock.calls.map(([address]) => address.split('/').at(-1))
@@ -53,27 +62,27 @@ it('says nothing over the sign-in screen when a request finds the session over',
   on('event:loginRequired', () => service(TokenService).clear())
   const told = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue(undefined)
   server.mockResolvedValueOnce(new Response('', { status: 401 }))
-  await expect(account().resendValidationEmail()).rejects.toThrow('401')
+  await expect(profile().resendValidationEmail()).rejects.toThrow('401')
   expect(told).not.toHaveBeenCalled()
-  await expect(account().resendValidationEmail()).resolves.toBeUndefined()
+  await expect(profile().resendValidationEmail()).resolves.toBeUndefined()
   expect(told).toHaveBeenCalledTimes(1)
 })
 
 it('knows the passcode without keeping it', async () => {
   await signIn({ passcode: '0123' })
-  await vi.waitUntil(() => account().hasPasscode())
+  await vi.waitUntil(() => security().hasPasscode())
   await startApp()
   expect(phone() + JSON.stringify(account().accountUser)).not.toContain('0123')
-  expect(await account().isPasscode('0123')).toBe(true)
-  expect(await account().isPasscode('123')).toBe(false)
+  expect(await security().isPasscode('0123')).toBe(true)
+  expect(await security().isPasscode('123')).toBe(false)
 
   // While the digest of the same code is made anew, the app stays locked.
   void signIn({ passcode: '0123' })
-  expect(account().hasPasscode()).toBe(true)
+  expect(security().hasPasscode()).toBe(true)
   // A code that is cleared in that moment does not come back.
-  await account().clearPasscode()
+  await security().clearPasscode()
   await new Promise((resolve) => setTimeout(resolve, 100))
-  expect(account().hasPasscode()).toBe(false)
+  expect(security().hasPasscode()).toBe(false)
 })
 
 const secure = () => Promise.resolve(true)
@@ -111,11 +120,11 @@ it.each([
   ['es-MX', 'es', 'ES'],
   ['de', 'en_us', 'EN'],
   ['', 'en_us', 'EN'],
-])('finds the language for "%s"', async (wanted, locale, upperCase) => {
+])('finds the language for "%s"', async (wanted, nearest, upperCase) => {
   vi.stubGlobal('document', { body: { classList: { add() {}, remove() {} } }, documentElement: {} })
-  await account().updateLocale(wanted)
-  expect(account().getLocale()).toBe(locale)
-  expect(account().getUpperCaseLocale()).toBe(upperCase)
+  await locale().updateLocale(wanted)
+  expect(locale().getLocale()).toBe(nearest)
+  expect(locale().getUpperCaseLocale()).toBe(upperCase)
 })
 
 it.each([
@@ -124,7 +133,7 @@ it.each([
   ['q', 27, true, 'hollbrin'],
   ['', 0, false, ''],
 ])('shows the avatar of "%s", member %i', (avatar, id, hollbrin, expected) => {
-  expect(account().getAvatarCharacter(avatar, id, hollbrin)).toBe(expected)
+  expect(getAvatarCharacter(avatar, id, hollbrin)).toBe(expected)
 })
 
 it('starts with what it can read', async () => {
@@ -133,5 +142,5 @@ it('starts with what it can read', async () => {
   securely.set('accountUser', '{"user":')
   await startApp()
   expect(account().isLoggedIn()).toBe(false)
-  expect(account().getUserPreference('tools')).toBe('hope')
+  expect(preferences().getUserPreference('tools')).toBe('hope')
 })

@@ -1,13 +1,13 @@
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import { plainStore } from '../../platform/plainStore.ts'
+import { GeneralService } from '../core/generalService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { OfflineQueues } from '../core/offlineQueues.ts'
-import { storedRecord } from '../core/storedRecord.ts'
-import type { AccountUser } from './accountUser.ts'
-import type { ConnectionContext } from './careTeam.ts'
-import { AccountOccasions } from './occasions.ts'
-import { plainKeysOfMember } from './storedKeys.ts'
-import type { SplitTestContext } from './userContext.ts'
+import { TokenService } from '../core/tokenService.ts'
+import { DeviceSecurityService } from '../session/deviceSecurityService.ts'
+import { RecentChanges } from '../session/recentChanges.ts'
+import type { SplitTestContext } from '../session/userContext.ts'
+import { ACCOUNT_ROLES, type AccountRole, type AccountUser, type User } from './accountUser.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -15,23 +15,23 @@ declare module '../../appEvents.ts' {
   }
 }
 
-/**
- * The signed-in member. The whole app asks this one object, so it has many members: each class of the chain
- * that it extends adds one subject and stands in a file of its own in `account/`.
- */
-export class AccountService extends AccountOccasions {
-  async initFromLocalStorage() {
-    await Promise.all([
-      this.restore('accountUser', (user: AccountUser) => (this.accountUser = user)).then(() =>
-        service(OfflineQueues).open(),
-      ),
-      this.restore(
-        'userPreferences',
-        (preferences: Record<string, string>) => (this.userPreferences = preferences),
-      ),
-      this.restore('splitTestContext', (context: SplitTestContext) => (this.splitTestContext = context)),
-      this.restore('connectionContext', (context: ConnectionContext) => (this.connectionContext = context)),
-    ])
+/** Who is signed in. */
+export class AccountService extends MemberService {
+  private readonly tokens = service(TokenService)
+  private readonly security = service(DeviceSecurityService)
+
+  accountUser: AccountUser = this.stored('accountUser', () => ({}))
+  splitTestContext: SplitTestContext = this.stored('splitTestContext', () => ({}))
+  /** The fields that the member has changed. */
+  readonly changes = new RecentChanges<keyof User>()
+
+  protected override readonly contextParts: ContextParts = {
+    splitTestContext: { form: {}, take: (context) => this.setSplitTestContext(context) },
+  }
+
+  override async initFromLocalStorage() {
+    await super.initFromLocalStorage()
+    await service(OfflineQueues).open()
   }
 
   /**
@@ -39,37 +39,115 @@ export class AccountService extends AccountOccasions {
    * rest of the user context must not be handed out.
    */
   async setAccountUser(accountUser: AccountUser): Promise<boolean> {
-    this.accountUser = this.asHeld(accountUser)
-    this.updateLocalAccountUser()
+    this.accountUser = this.underChanges(accountUser)
+    this.store('accountUser')
     broadcast('event:accountUserSet')
     // Before the rest of the user context: what still waits lies over it.
     await service(OfflineQueues).open()
-    return this.checkSecureStorage()
+    return this.security.checkSecureStorage()
   }
 
-  /** Forgets the member. The records in the store go with its wipe, which follows at once. */
-  clearData() {
-    this.accountUser = {}
-    this.splitTestContext = {}
-    this.userNotification = {}
-    this.userAccountNotifications = []
-    this.connectionContext = {}
-    this.appointmentContext = {}
-    this.consentContext = undefined
-    this.onboardingPhoneNumber = undefined
-    this.currentAppointment = undefined
-    this.analytics.forgetUser()
-    this.forgetPreferences()
-    for (const key of plainKeysOfMember) plainStore.remove(key)
+  isLoggedIn() {
+    return this.accountUser.user !== undefined && this.tokens.hasToken()
   }
 
-  /** Only tells the server. A member who wants to sign out does so by `signOut` of `start/`. */
-  logout() {
-    return this.authHttp.post('/account/logout')
+  getAccountUser() {
+    return this.accountUser
   }
 
-  private async restore<T>(key: string, take: (record: T) => void) {
-    const record = await storedRecord(key, {} as T)
-    if (record) take(record)
+  getUserId() {
+    return this.accountUser.userId
+  }
+
+  getUserNames() {
+    return { first: this.accountUser.account?.firstName, last: this.accountUser.account?.lastName }
+  }
+
+  /** From calendar day to calendar day. */
+  getDaysSinceSignup() {
+    const { user } = this.accountUser
+    if (!user) return 0
+    const general = service(GeneralService)
+    const day = (date: Date) => Date.parse(general.getDayString(date))
+    return general.getDifferenceInDays(day(new Date(user.createdAtStr)), day(new Date()))
+  }
+
+  setSplitTestContext(context?: SplitTestContext) {
+    this.splitTestContext = context ?? {}
+    this.store('splitTestContext')
+  }
+
+  getSplitTestContext() {
+    return this.splitTestContext
+  }
+
+  hasRole(role: AccountRole) {
+    return this.accountUser.user?.roles?.includes(role) ?? false
+  }
+
+  isAdmin() {
+    return this.hasRole(ACCOUNT_ROLES.ADMIN)
+  }
+
+  isPractitioner() {
+    return this.hasRole(ACCOUNT_ROLES.PRACTITIONER)
+  }
+
+  isCoach() {
+    return this.hasRole(ACCOUNT_ROLES.COACH)
+  }
+
+  isClinicianScheduler() {
+    return this.hasRole(ACCOUNT_ROLES.CLINICIAN_SCHEDULER)
+  }
+
+  isBackendCoach() {
+    return this.hasRole(ACCOUNT_ROLES.BACKEND_COACH)
+  }
+
+  isCoachManager() {
+    return this.hasRole(ACCOUNT_ROLES.COACH_MANAGER)
+  }
+
+  isAnyCoach() {
+    return this.getExactCoachRole() !== undefined
+  }
+
+  isAnyClinician() {
+    return this.isClinicianScheduler() || this.isPractitioner()
+  }
+
+  getExactCoachRole() {
+    const { COACH, COACH_MANAGER, BACKEND_COACH } = ACCOUNT_ROLES
+    return [COACH, COACH_MANAGER, BACKEND_COACH].find((role) => this.hasRole(role))
+  }
+
+  /** Whether the account holds protected health information. */
+  isPHI() {
+    return this.accountUser.user?.phi ?? false
+  }
+
+  /** What the member has changed. */
+  changeUser(changes: Partial<User>) {
+    this.changes.note(...(Object.keys(changes) as (keyof User)[]))
+    this.holdUser(changes)
+  }
+
+  /** In memory and in the store. */
+  holdUser(changes: Partial<User>) {
+    if (!this.accountUser.user) return
+    Object.assign(this.accountUser.user, changes)
+    this.store('accountUser')
+  }
+
+  /** The server's record under what the member has changed meanwhile, with the passcode as the phone keeps it. */
+  private underChanges(accountUser: AccountUser): AccountUser {
+    const { user } = accountUser
+    if (!user) return accountUser
+    const held = this.accountUser.user?.id === user.id ? this.accountUser.user : undefined
+    const changed = new Set<string>(this.changes.latest)
+    const changes = Object.entries(held ?? {}).filter(([field]) => changed.has(field))
+    const passcode = this.security.takePasscode(user, held)
+    return { ...accountUser, user: { ...user, ...Object.fromEntries(changes), passcode } }
   }
 }

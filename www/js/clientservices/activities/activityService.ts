@@ -1,6 +1,8 @@
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
+import { AppRatingService } from '../account/appRatingService.ts'
+import { PreferencesService } from '../account/preferencesService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { GeneralService } from '../core/generalService.ts'
@@ -33,6 +35,8 @@ const LONGEST_REQUEST = 10_000
 /** Keeps, counts and sends what the member completes. */
 export class ActivityService extends MemberService {
   private readonly account = service(AccountService)
+  private readonly rating = service(AppRatingService)
+  private readonly preferences = service(PreferencesService)
   private readonly authHttp = service(AuthHttp)
   private readonly catalogue = service(ActivityCatalogue)
   private readonly environment = service(Environment)
@@ -107,8 +111,8 @@ export class ActivityService extends MemberService {
 
     const id = this.idOf(activity)
     const entry = this.catalogue.getActivityById(id)
-    if (entry && this.account.canUseSiriNotifications()) donateShortcut(entry)
-    if (entry && this.isWorthARating(entry)) this.account.checkForRatingPrompt()
+    if (entry && this.environment.canUseSiriNotifications()) donateShortcut(entry)
+    if (entry && this.isWorthARating(entry)) this.rating.checkForRatingPrompt()
     this.addUserTool(id)
     if (id !== undefined) this.updateCompletedActivities(id)
 
@@ -117,13 +121,13 @@ export class ActivityService extends MemberService {
 
   /** Counts today as a day on which the member did something. */
   setActivityStreak() {
-    const last = this.account.getUserPreference('last_completed_engagement_date')
+    const last = this.preferences.getUserPreference('last_completed_engagement_date')
     // A day string names a day wherever the phone is; a time is to be seen from here.
     const lastDay = last && last.length > 10 ? this.general.getDayString(new Date(last)) : last
     const today = this.general.getTodayString()
-    const count = nextStreak(today, lastDay, this.account.getUserPreference('engagement_streak_count'))
-    if (count) this.account.setUserPreference('engagement_streak_count', count)
-    this.account.setUserPreference('last_completed_engagement_date', today)
+    const count = nextStreak(today, lastDay, this.preferences.getUserPreference('engagement_streak_count'))
+    if (count) this.preferences.setUserPreference('engagement_streak_count', count)
+    this.preferences.setUserPreference('last_completed_engagement_date', today)
   }
 
   /** Remembers that the tool was used, and tells that an activity was completed. */
@@ -134,17 +138,17 @@ export class ActivityService extends MemberService {
 
   /** Adds the kind of the activity to the tools that the member has used. */
   addUserTool(activityId?: number, isHabit = false) {
-    const tools = listOf(this.account.getUserPreference('tools'))
+    const tools = listOf(this.preferences.getUserPreference('tools'))
     const ofCatalogue = this.catalogue.isHopePost(activityId)
       ? 'hope'
       : this.catalogue.getActivityById(activityId)?.type
     const kind = isHabit ? 'habits' : ofCatalogue
-    if (kind && !tools.includes(kind)) this.account.setUserPreference('tools', [...tools, kind].join())
+    if (kind && !tools.includes(kind)) this.preferences.setUserPreference('tools', [...tools, kind].join())
   }
 
   /** The ids of what the member has completed at least once, on any phone. */
   get completedActivities() {
-    const ids = listOf(this.account.getUserPreference('completed_activities')).map(Number)
+    const ids = listOf(this.preferences.getUserPreference('completed_activities')).map(Number)
     return ids.filter((id) => id > 0)
   }
 
@@ -154,7 +158,7 @@ export class ActivityService extends MemberService {
 
   updateCompletedActivities(id: number) {
     if (this.hasCompletedActivity(id)) return
-    this.account.setUserPreference('completed_activities', [...this.completedActivities, id].join())
+    this.preferences.setUserPreference('completed_activities', [...this.completedActivities, id].join())
   }
 
   /** Of all time without a start and an end. */

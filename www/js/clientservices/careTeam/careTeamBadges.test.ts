@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { forgetServices, service } from '../../foundation/reactive.ts'
-import { AccountService } from '../account/accountService.ts'
+import { UserNotificationService } from '../account/userNotificationService.ts'
 import { HomeworkService } from '../activities/homeworkService.ts'
 import { AssessmentsService } from '../assessments/assessmentsService.ts'
 import { MemberGroupsService } from '../community/memberGroupsService.ts'
@@ -10,6 +10,7 @@ import {
   getTherapyBadgeCount,
   hasCareTeamNotifications,
 } from './careTeamBadges.ts'
+import { CareTeamService } from './careTeamService.ts'
 
 beforeEach(() => {
   forgetServices()
@@ -24,9 +25,9 @@ beforeEach(() => {
 
 const assessment = { assessmentId: 6, createdAt: 0 }
 const invite = (coach: boolean) =>
-  Object.assign(service(AccountService).connectionContext, { invitedPractitioners: [{ coach }] })
+  Object.assign(service(CareTeamService).connectionContext, { invitedPractitioners: [{ coach }] })
 const notify = (groupNotifications: Record<string, unknown>) =>
-  service(AccountService).setUserNotification({ groupNotifications })
+  service(UserNotificationService).setUserNotification({ groupNotifications })
 
 it.each<[string, () => void, count: number, hasBadge: boolean]>([
   ['nothing', () => {}, 0, false],
@@ -36,7 +37,12 @@ it.each<[string, () => void, count: number, hasBadge: boolean]>([
   ['messages of a therapist', () => notify({ 2: { groupId: '2', actions: 2 } }), 2, true],
   ['messages of a group that left', () => notify({ 9: { groupId: 9, actions: 2 } }), 0, false],
   ['a mark that all was cleared', () => notify({ cleared: true }), 0, false],
-  ['new documents', () => service(AccountService).setUserNotification({ newDocuments: true }), 0, true],
+  [
+    'new documents',
+    () => service(UserNotificationService).setUserNotification({ newDocuments: true }),
+    0,
+    true,
+  ],
   [
     'agreements',
     () => (service(AgreementsService).pendingAgreements = [{ id: 1 }, { id: 2, openedAt: 5 }]),

@@ -1,18 +1,18 @@
 import { service } from '../../foundation/reactive.ts'
-import { AccountService } from '../account/accountService.ts'
+import { UserNotificationService } from '../account/userNotificationService.ts'
 import { HomeworkService } from '../activities/homeworkService.ts'
 import { AssessmentsService } from '../assessments/assessmentsService.ts'
 import { MemberGroupsService } from '../community/memberGroupsService.ts'
 import { AgreementsService } from './agreementsService.ts'
+import { CareTeamService } from './careTeamService.ts'
 
 /** What the care team has for the member. Read on every redraw: it looks at memory only. */
 export function hasCareTeamNotifications() {
-  const account = service(AccountService)
   return (
-    account.getPendingCoachConnection() !== undefined ||
+    service(CareTeamService).getPendingCoachConnection() !== undefined ||
     chatNews('COACH').length > 0 ||
     getTherapyBadgeCount() > 0 ||
-    account.hasNewDocuments()
+    service(UserNotificationService).hasNewDocuments()
   )
 }
 
@@ -45,7 +45,9 @@ function chatNews(groupType: 'COACH' | 'CLIENT') {
 
 /** Beside the groups, the server's map can hold a mark that it was cleared. */
 function groupNews() {
-  const entries = Object.values(service(AccountService).getUserNotification().groupNotifications ?? {})
+  const entries = Object.values(
+    service(UserNotificationService).getUserNotification().groupNotifications ?? {},
+  )
   return entries.filter((entry): entry is GroupNews => !!(entry as Partial<GroupNews> | null)?.groupId)
 }
 

@@ -1,6 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
-import { AccountService } from '../account/accountService.ts'
+import { LocaleService } from '../account/localeService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import type { RequestConfig } from '../core/http.ts'
@@ -25,7 +25,7 @@ const MEDIUM = 768
 
 /** The library of collections, which has a server of its own. */
 export class CollectionsService extends MemberService {
-  private readonly account = service(AccountService)
+  private readonly locale = service(LocaleService)
   private readonly authHttp = service(AuthHttp)
   private readonly environment = service(Environment)
   private readonly navigation = service(NavigationService)
@@ -128,7 +128,7 @@ export class CollectionsService extends MemberService {
   }
 
   private async get<Reply>(path: string, config: RequestConfig = {}) {
-    const language = this.account.getUpperCaseLocale().replace('_', '-')
+    const language = this.locale.getUpperCaseLocale().replace('_', '-')
     const headers = { 'Accept-Language': language }
     const address = this.environment.collectionsAPIURL + path
     return (await this.authHttp.get<Reply>(address, { ...config, headers })).data

@@ -20,6 +20,7 @@ it('counts nothing more once it is switched off, while messages go on', () => {
     start: vi.fn(),
     setUser: vi.fn(),
     logEvent: vi.fn(),
+    stop: vi.fn(),
     setPushToken: vi.fn(),
     flush: vi.fn(),
   }
@@ -46,6 +47,7 @@ it('names a member to the outside services who was known before they ran', () =>
     start: note('start'),
     setUser: note('setUser'),
     logEvent: note('LOGIN'),
+    stop: () => {},
     setPushToken: () => {},
     flush: note('flush'),
   }

@@ -1,10 +1,12 @@
 import { broadcast, once } from '../../foundation/events.ts'
-import { Service } from '../../foundation/reactive.ts'
+import { Service, service } from '../../foundation/reactive.ts'
+import { convertToUpperCaseWithUnderScore } from '../../helpers/texts.ts'
 import { attribution } from '../../platform/attribution.ts'
 import { device } from '../../platform/device.ts'
 import { messaging } from '../../platform/messaging.ts'
 import { webAnalytics } from '../../platform/webAnalytics.ts'
 import type { User } from '../account/accountUser.ts'
+import { AuthHttp } from './authHttp.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -52,6 +54,15 @@ export class AnalyticsService extends Service {
 
   eventTrack(action: string, options: AnalyticsEventOptions) {
     this.tracker?.sendEvent({ action, ...options })
+  }
+
+  /** For the app's own figures, whatever the member allows others: that something happened, such as `scheduleHabitReminder`. */
+  logEvent(name: string, attributes?: Record<string, string | number>) {
+    const list = attributes && Object.entries(attributes)
+    return service(AuthHttp).post('/account/events', {
+      eventName: convertToUpperCaseWithUnderScore(name),
+      attributes: list?.map(([paramName, paramValue]) => ({ paramName, paramValue })),
+    })
   }
 
   setUser(user: Identity) {

@@ -7,6 +7,7 @@ import { device } from '../../platform/device.ts'
 import { lifecycle } from '../../platform/lifecycle.ts'
 import { network } from '../../platform/network.ts'
 import { plainStore } from '../../platform/plainStore.ts'
+import { voiceShortcuts } from '../../platform/voiceShortcuts.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -82,6 +83,10 @@ export class Environment extends SettingsHolder {
 
   isIos() {
     return device.info?.platform.toLowerCase() === 'ios'
+  }
+
+  canUseSiriNotifications() {
+    return this.isIos() && !!voiceShortcuts.client
   }
 
   isAndroid() {

@@ -7,6 +7,7 @@ import { durationText, elapsedTimeText } from '../../helpers/elapsedTime.ts'
 import { isEmailValid } from '../../helpers/emailAddress.ts'
 import { US_STATES } from '../../helpers/usStates.ts'
 import { browser } from '../../platform/browser.ts'
+import { clipboard } from '../../platform/clipboard.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { toasts } from '../../platform/toasts.ts'
 import { AccessibilityService } from './accessibilityService.ts'
@@ -32,6 +33,11 @@ export class GeneralService extends Service {
   showToast(message: string, short = false, position?: 'center' | 'bottom', touchCallback?: () => void) {
     this.accessibility.speak(message)
     toasts.show({ text: message, isShort: short, position: position ?? 'top', onTap: touchCallback })
+  }
+
+  /** Where the platform refuses, the member can do it by hand. */
+  async copy(text: string) {
+    if (!(await clipboard.copy(text))) clipboard.offer(text)
   }
 
   hideToast() {

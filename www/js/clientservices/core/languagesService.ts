@@ -48,7 +48,9 @@ function withNarrowSpaces(texts: Texts): Texts {
 export class LanguagesService extends Service {
   private readonly http = service(Http)
   readonly locales = LOCALES
-  private wantedLocale?: string
+  /** The one in force, or on its way. */
+  locale?: string
+  private switching?: Promise<void>
   /** Named like its file, such as `pt_BR`. */
   textsInForce?: string
 
@@ -89,6 +91,8 @@ export class LanguagesService extends Service {
   /** Before the first screen: the language of the last run or of the device, so that nobody sees another. */
   async start() {
     const wanted = plainStore.get('lastLocale') ?? (await locale.language()) ?? ''
+    // Meanwhile the member's own choice may have been read.
+    if (this.locale) return this.switching
     const nearest = this.getNearestLocale(wanted)
     document.documentElement.lang = this.getLanguageClass(nearest)
     await this.updateLanguage(nearest, nearest.startsWith('en') ? 'en' : nearest)
@@ -98,23 +102,32 @@ export class LanguagesService extends Service {
   }
 
   /** Dates follow the locale, texts the short locale: both kinds of English share one file. */
-  async updateLanguage(fullLocale: string, shortLocale: string) {
+  updateLanguage(fullLocale: string, shortLocale: string) {
+    if (fullLocale !== this.locale || !this.switching) {
+      this.locale = fullLocale
+      this.switching = this.switchTo(fullLocale, shortLocale)
+    }
+    return this.switching
+  }
+
+  private async switchTo(fullLocale: string, shortLocale: string) {
     console.info(`Setting translation: ${shortLocale}`)
     const language = this.getLanguagePref(shortLocale)
-    this.wantedLocale = fullLocale
     try {
       const [texts, dateLanguage] = await Promise.all([
         language === this.textsInForce ? undefined : this.loadTexts(language),
         loadDateLanguage(fullLocale.toLowerCase().replace('_', '-')),
       ])
       // While the files were loading, another language may have been chosen.
-      if (fullLocale !== this.wantedLocale) return
+      if (fullLocale !== this.locale) return
       if (texts) setTexts(texts, language.replace('_', '-'))
       setDateLanguage(dateLanguage)
       this.textsInForce = language
       plainStore.set('lastLocale', fullLocale)
     } catch (error) {
       reportCaught(error, `The texts of ${shortLocale} cannot be loaded`)
+      // The next call tries again.
+      if (fullLocale === this.locale) this.switching = undefined
     }
   }
 

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { reportWithoutContent } from '../../foundation/errors.ts'
 import { Service, service } from '../../foundation/reactive.ts'
-import type { UserContext } from '../account/userContext.ts'
+import type { UserContext } from '../session/userContext.ts'
 import { UserContexts } from '../session/userContexts.ts'
 import { jsonInSteps } from './jsonInSteps.ts'
 import { StorageService } from './storageService.ts'

@@ -1,5 +1,6 @@
 import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
+import { UserContextService } from '../session/userContextService.ts'
 import { Environment } from './environmentService.ts'
 import { reportUnlessHttp } from './httpReply.ts'
 import { QueuedEntries } from './queuedEntries.ts'
@@ -27,6 +28,7 @@ const PATIENCE = 5_000
  * that adds something carries an id made on the phone, by which the server knows it again.
  */
 export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
+  private readonly contexts = service(UserContextService)
   private readonly environment = service(Environment)
   private readonly rules: QueueRules<Entry, Reply>
   private isSending = false
@@ -141,7 +143,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
 
   private canSend() {
     // Without a user context of this run the sign-in may be over, or the entries not all read.
-    return this.environment.isOnline() && this.account.isLoggedIn() && this.account.retrievedUserContext
+    return this.environment.isOnline() && this.account.isLoggedIn() && this.contexts.retrievedUserContext
   }
 
   private next() {

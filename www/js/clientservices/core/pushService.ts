@@ -4,6 +4,8 @@ import { messaging } from '../../platform/messaging.ts'
 import { pushes, type Push } from '../../platform/pushes.ts'
 import { t } from '../../texts.ts'
 import { AccountService } from '../account/accountService.ts'
+import { PreferencesService } from '../account/preferencesService.ts'
+import { DeviceService } from '../session/deviceService.ts'
 import { LinksService } from '../shell/linksService.ts'
 import { parkedLinks } from '../shell/parkedLinks.ts'
 import { Environment } from './environmentService.ts'
@@ -60,11 +62,11 @@ export class PushService extends Service {
     this.registrationId ??= await read(WAITING_TOKEN)
     const token = this.registrationId
     if (!token || !service(AccountService).isLoggedIn() || token === (await read(REGISTERED_TOKEN))) return
-    const account = service(AccountService)
+    const device = service(DeviceService)
     const isAndroid = service(Environment).isAndroid()
     if (isAndroid) messaging.client?.setPushToken(token)
     try {
-      await (isAndroid ? account.registerGCMToken(token) : account.registerAPNSToken(token))
+      await (isAndroid ? device.registerGCMToken(token) : device.registerAPNSToken(token))
       service(StorageService).setItem(REGISTERED_TOKEN, token)
     } catch (error) {
       // The server has given this one up. After any other failure, the next time sends it again.
@@ -81,13 +83,18 @@ export class PushService extends Service {
   private async renewToken() {
     if (++this.renewals > MOST_RENEWALS) return
     try {
-      await pushes.unregister()
+      await this.unregister()
     } catch (error) {
       return console.warn('The phone keeps a token that the server refuses:', error)
     }
+    await this.registerNotifications()
+  }
+
+  /** No push reaches the phone until it registers again. */
+  async unregister() {
+    await pushes.unregister()
     this.registrationId = undefined
     this.isRegistered = false
-    await this.registerNotifications()
   }
 
   /**
@@ -115,7 +122,7 @@ export class PushService extends Service {
   }
 
   private async stopReminders() {
-    const outcome = await service(AccountService).setUserPreference('notification_timing', 'none')
+    const outcome = await service(PreferencesService).setUserPreference('notification_timing', 'none')
     const hasFailed = outcome === 'refused' || outcome === 'unsaved'
     service(GeneralService).showToast(
       t(hasFailed ? 'NOTIFICATIONS_STOPPED_ERROR' : 'NOTIFICATIONS_STOPPED_SUCCESS'),

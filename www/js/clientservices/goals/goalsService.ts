@@ -4,7 +4,7 @@ import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { generateGUID } from '../../helpers/texts.ts'
 import { plainStore } from '../../platform/plainStore.ts'
-import { AccountService } from '../account/accountService.ts'
+import { LocaleService } from '../account/localeService.ts'
 import { Environment } from '../core/environmentService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { allSteps, hasId, isAchieved, type AccountGoal, type GoalId, type SubGoal } from './goal.ts'
@@ -132,7 +132,7 @@ export class GoalsService extends GoalRecords {
 
   /** Turns what a new member wants to work on into their first goals. */
   async setOnboardingGoals(goals: string[]): Promise<void> {
-    const lang = service(AccountService).getLocale()
+    const lang = service(LocaleService).getLocale()
     const { data } = await this.authHttp.post<AccountGoal[] | undefined>('/account/setGoals', {
       lang,
       goals,

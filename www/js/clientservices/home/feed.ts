@@ -1,4 +1,4 @@
-import type { Appointment } from '../account/careTeam.ts'
+import type { Appointment } from '../careTeam/careTeam.ts'
 import type { GroupPost } from '../community/groups.ts'
 
 /** The kinds of cards that the server sends, and `path`, which the app makes itself. */

@@ -2,8 +2,8 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { service } from '../../foundation/reactive.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
 import { files } from '../../platform/files.ts'
-import { forgetMember } from '../../start/forgetMember.ts'
 import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
+import { forgetMember } from '../session/forgetMember.ts'
 import { BackgroundFilm } from './backgroundFilm.ts'
 
 const film = () => service(BackgroundFilm)

@@ -3,6 +3,7 @@ import { service } from '../../foundation/reactive.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
 import { files } from '../../platform/files.ts'
 import { AccountService } from '../account/accountService.ts'
+import { PreferencesService } from '../account/preferencesService.ts'
 import { Environment } from '../core/environmentService.ts'
 import { MemberService } from '../core/memberService.ts'
 import { RouterService } from '../shell/routerService.ts'
@@ -15,6 +16,7 @@ const LONGEST_PLAY = 60_000
 /** The film that the member has chosen. It plays where no page covers it: on Home and on the sign-in screen. */
 export class BackgroundFilm extends MemberService {
   private readonly account = service(AccountService)
+  private readonly preferences = service(PreferencesService)
   private readonly downloads = service(Downloads)
   private readonly environment = service(Environment)
   private readonly router = service(RouterService)
@@ -62,7 +64,7 @@ export class BackgroundFilm extends MemberService {
   /** Shows the theme that the member has chosen, if this phone has it. */
   initializeBackgroundVideo() {
     this.isBackgroundVideoInitialized = true
-    const chosen = this.account.getUserPreference('background_video') ?? 'waves'
+    const chosen = this.preferences.getUserPreference('background_video') ?? 'waves'
     const theme = backgroundVideos().find(({ code }) => code === chosen)
     if (!theme) return
     const { filename, blurMethod } = theme

@@ -2,6 +2,8 @@ import { reportCaught } from '../../foundation/errors.ts'
 import { on } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
+import { PreferencesService } from '../account/preferencesService.ts'
+import { ProfileService } from '../account/profileService.ts'
 import { Drafts } from '../core/drafts.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
 import { GoalsService } from '../goals/goalsService.ts'
@@ -20,6 +22,8 @@ type Answer = { goals: string[] } | { country: string; state: string }
 /** Keeps what a new member has answered, from before the account exists until the server has it. */
 export class OnboardingService extends Service {
   private readonly account = service(AccountService)
+  private readonly profile = service(ProfileService)
+  private readonly preferences = service(PreferencesService)
   private readonly drafts = service(Drafts)
   private readonly queue = new OfflineQueue<Answer>({
     key: 'offlineOnboarding',
@@ -27,7 +31,7 @@ export class OnboardingService extends Service {
     send: ([answer]) =>
       'goals' in answer
         ? service(GoalsService).setOnboardingGoals(answer.goals)
-        : this.account.saveUserLocation(answer.country, answer.state),
+        : this.profile.saveUserLocation(answer.country, answer.state),
     refused: (_, error) => reportCaught(error, 'The server does not take an answer of the onboarding'),
   })
 
@@ -35,7 +39,7 @@ export class OnboardingService extends Service {
     super()
     // Somebody else has signed in, or the answers have been given on another phone.
     on('event:userContextInitialized', () => {
-      if (!this.kept() || this.account.hasCompletedOnboarding()) this.forget()
+      if (!this.kept() || this.preferences.hasCompletedOnboarding()) this.forget()
     })
   }
 
@@ -60,7 +64,7 @@ export class OnboardingService extends Service {
     const given = Object.entries(preferences).filter(([, value]) => value !== null && value !== false)
     await Promise.all([
       this.queue.addAll([{ goals }, ...(state ? [{ country, state }] : [])]),
-      this.account.saveUserPreferences(given.map(([key, value]) => ({ [key]: value! }))),
+      this.preferences.saveUserPreferences(given.map(([key, value]) => ({ [key]: value! }))),
     ])
     this.forget()
   }

@@ -1,4 +1,4 @@
-import type { AccountService } from '../account/accountService.ts'
+import type { PreferencesService } from '../account/preferencesService.ts'
 import { BACKGROUND_SOUNDS } from './backgroundSounds.ts'
 
 const LAST = 99
@@ -22,17 +22,17 @@ export function breathAt(seconds: number, cycleLength: number) {
 }
 
 /** How the member has set up the breathing exercise. */
-export function breatheParams(account: Pick<AccountService, 'getUserPreference'>) {
-  const sound = account.getUserPreference('bg_audio_src') ?? ''
+export function breatheParams(preferences: Pick<PreferencesService, 'getUserPreference'>) {
+  const sound = preferences.getUserPreference('bg_audio_src') ?? ''
   return {
     bgAudioSource: Object.hasOwn(BACKGROUND_SOUNDS, sound) ? sound : 'Ocean',
     /** In seconds. */
-    cycleLength: parseInt(account.getUserPreference('breathe_cycle_length') ?? '8'),
+    cycleLength: parseInt(preferences.getUserPreference('breathe_cycle_length') ?? '8'),
     /** In minutes. */
-    meditationLength: parseInt(account.getUserPreference('meditation_length') ?? '10'),
-    breathingSoundsOn: (account.getUserPreference('disable_breathing_sounds') ?? 'false') === 'false',
-    enableMeditationMode: account.getUserPreference('enable_meditation_mode') === 'true',
-    playBell: account.getUserPreference('meditation_bell') !== 'false',
-    affirmation: account.getUserPreference('affirmation') ?? 'Record my own',
+    meditationLength: parseInt(preferences.getUserPreference('meditation_length') ?? '10'),
+    breathingSoundsOn: (preferences.getUserPreference('disable_breathing_sounds') ?? 'false') === 'false',
+    enableMeditationMode: preferences.getUserPreference('enable_meditation_mode') === 'true',
+    playBell: preferences.getUserPreference('meditation_bell') !== 'false',
+    affirmation: preferences.getUserPreference('affirmation') ?? 'Record my own',
   }
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
-import { AccountService } from '../account/accountService.ts'
+import { PreferencesService } from '../account/preferencesService.ts'
 import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 import { RouterService } from '../shell/routerService.ts'
 import { getBreathingValue } from './breathing.ts'
@@ -27,7 +27,7 @@ beforeEach(() => {
   forgetServices()
   forgetListeners()
   preferences = {}
-  service(AccountService).getUserPreference = (key) => preferences[key]
+  service(PreferencesService).getUserPreference = (key) => preferences[key]
 })
 
 it.each([

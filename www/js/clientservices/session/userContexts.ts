@@ -1,6 +1,6 @@
 import { markRaw } from 'vue'
 import { Service } from '../../foundation/reactive.ts'
-import type { UserContext } from '../account/userContext.ts'
+import type { UserContext } from './userContext.ts'
 
 /** The user contexts of this run. They may overtake each other: that of the latest request counts. */
 export class UserContexts extends Service {

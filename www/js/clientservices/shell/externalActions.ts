@@ -3,7 +3,9 @@ import { once } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 import { showPrivacyPolicy, showTermsOfService } from '../../helpers/legalPages.ts'
 import { AccountService } from '../account/accountService.ts'
+import { AppRatingService } from '../account/appRatingService.ts'
 import { GeneralService } from '../core/generalService.ts'
+import { UserContextService } from '../session/userContextService.ts'
 import { NavigationService } from './navigationService.ts'
 import { ShellService } from './shellService.ts'
 import { ToolShortcutsService } from './toolShortcutsService.ts'
@@ -29,6 +31,8 @@ const EXTERNAL_EVENTS = [
  */
 export class ExternalActions extends Service {
   private readonly account = service(AccountService)
+  private readonly contexts = service(UserContextService)
+  private readonly rating = service(AppRatingService)
   private readonly general = service(GeneralService)
   private readonly navigation = service(NavigationService)
   private readonly shell = service(ShellService)
@@ -53,7 +57,7 @@ export class ExternalActions extends Service {
     goToTools: () => this.shell.goToTools(),
   }
   private readonly forAnybody: Functions = {
-    forceAppRatingPrompt: () => this.account.forceAppRatingPrompt(),
+    forceAppRatingPrompt: () => this.rating.forceAppRatingPrompt(),
     shareTarnwick: () => this.shell.shareTarnwick(),
     showPrivacyPolicy,
     showTermsOfService,
@@ -78,7 +82,7 @@ export class ExternalActions extends Service {
   /** Raises the event that a push or link asks for, once the member's user context is there. */
   handleExternalLoadAction(action: ExternalAction) {
     const raise = () => void setTimeout(() => this.raiseEvent(action))
-    if (this.account.retrievedUserContext && this.account.isLoggedIn()) raise()
+    if (this.contexts.retrievedUserContext && this.account.isLoggedIn()) raise()
     else once('event:userContextInitialized', raise)
   }
 

@@ -1,8 +1,8 @@
 import type { StateName } from '../../app.routes.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { Params } from '../../router/addresses.ts'
-import { AccountService } from '../account/accountService.ts'
 import { CalmingService } from '../calmingStrategies/calmingService.ts'
+import { CareTeamService } from '../careTeam/careTeamService.ts'
 import { CircleSupportService } from '../circleSupport/circleSupportService.ts'
 import { CollectionsService } from '../collections/collectionsService.ts'
 import { PathNavigation } from '../paths/pathNavigation.ts'
@@ -35,7 +35,7 @@ async function goToTherapistChat(params: Params) {
   const { GroupsService } = await import('../community/groupsService.ts')
   const chats = await service(GroupsService).findUserPrivateGroups()
   const id = chats.find((chat) => chat.groupId === groupId)?.practitionerId
-  const { practitioners = [] } = service(AccountService).getConnectionContext()
+  const { practitioners = [] } = service(CareTeamService).getConnectionContext()
   const therapist = practitioners.find((practitioner) => practitioner.id === id)
   await service(RouterService).go('app.therapy-therapist-posts', { ...params, therapist })
 }

@@ -5,7 +5,7 @@ import { attribution } from '../../platform/attribution.ts'
 import { browser } from '../../platform/browser.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
-import { AccountService } from '../account/accountService.ts'
+import { PreferencesService } from '../account/preferencesService.ts'
 import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { PathService } from '../paths/pathService.ts'
@@ -120,7 +120,7 @@ it.each([
   })
   const pathProgress = [{ pathId: 5, pathDayId: 51, pathDayActivityId: 510, updatedAt: 0 }]
   service(PathService).setPathContext({ paths: [{ id: 5, name: '', pathDays }], pathProgress })
-  service(AccountService).setUserPreference('completed_journey_intro_5', 'true')
+  service(PreferencesService).setUserPreference('completed_journey_intro_5', 'true')
   service(LinksService).openURL(`/tools/paths${link}`)
   expect(await place()).toBe(`/app/tools${address}`)
   expect(toast.mock.calls.join()).toBe(notice && `${notice},true,bottom`)

@@ -6,10 +6,12 @@ import { browser } from '../../platform/browser.ts'
 import type { Params } from '../../router/addresses.ts'
 import { t } from '../../texts.ts'
 import { AccountService } from '../account/accountService.ts'
+import { ProfileService } from '../account/profileService.ts'
 import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 import { CollectionsService } from '../collections/collectionsService.ts'
 import { Environment } from '../core/environmentService.ts'
 import { GeneralService } from '../core/generalService.ts'
+import { UserContextService } from '../session/userContextService.ts'
 import { ExternalActions } from './externalActions.ts'
 import { stateCallbackDataMap } from './linkHandlers.ts'
 import { OverlayService } from './overlayService.ts'
@@ -37,6 +39,8 @@ const LONGEST_WAIT = 15_000
 /** What mails, pushes and cards lead to. */
 export class LinksService extends Service {
   private readonly account = service(AccountService)
+  private readonly profile = service(ProfileService)
+  private readonly contexts = service(UserContextService)
   private readonly catalogue = service(ActivityCatalogue)
   private readonly collections = service(CollectionsService)
   private readonly environment = service(Environment)
@@ -97,7 +101,7 @@ export class LinksService extends Service {
 
   private async validateEmail(ref: string) {
     try {
-      await this.account.validateEmail(ref)
+      await this.profile.validateEmail(ref)
       broadcast('event:userContextRefreshRequest')
     } catch {
       // The account goes on asking for it.
@@ -158,7 +162,7 @@ export class LinksService extends Service {
   private hasData(needsExercises: boolean) {
     return new Promise<boolean>((resolve) => {
       const giveUp = () => resolve(false)
-      this.account.onceUserContextInitialized(() => {
+      this.contexts.onceUserContextInitialized(() => {
         if (needsExercises) this.catalogue.onceMeditationActivitiesSet(() => resolve(true))
         else resolve(true)
       })

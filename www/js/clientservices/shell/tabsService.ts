@@ -1,7 +1,7 @@
 import { isTabRoot } from '../../app.routes.ts'
 import { on } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
-import { AccountService } from '../account/accountService.ts'
+import { PreferencesService } from '../account/preferencesService.ts'
 import { hasCareTeamNotifications } from '../careTeam/careTeamBadges.ts'
 import { Environment } from '../core/environmentService.ts'
 import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
@@ -24,7 +24,7 @@ const SHOWS_AFTER = 15
 export class TabsService extends Service {
   private readonly router = service(RouterService)
   private readonly features = service(FeatureService)
-  private readonly account = service(AccountService)
+  private readonly preferences = service(PreferencesService)
   private readonly environment = service(Environment)
   hideTabOverride = false
   hasSocialNotifications = false
@@ -75,7 +75,7 @@ export class TabsService extends Service {
   }
 
   hideCommunitiesTab() {
-    const isIneligible = this.account.getUserPreference('communities_ineligible') === 'true'
+    const isIneligible = this.preferences.getUserPreference('communities_ineligible') === 'true'
     return isIneligible || !this.features.isAnyFeatureEnabled(FEATURE_FLAGS.ALL_SOCIAL)
   }
 

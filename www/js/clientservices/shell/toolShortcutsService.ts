@@ -1,6 +1,6 @@
 import { Service, service } from '../../foundation/reactive.ts'
 import type { Params } from '../../router/addresses.ts'
-import { AccountService } from '../account/accountService.ts'
+import { PreferencesService } from '../account/preferencesService.ts'
 import type { DayAction } from '../activities/dayAction.ts'
 import { HomeworkService } from '../activities/homeworkService.ts'
 import { SkillsService } from '../activities/skillsService.ts'
@@ -21,7 +21,7 @@ interface Suggestion {
 
 /** Opens a tool, an exercise or a community that a card, a tile or a link names. */
 export class ToolShortcutsService extends Service {
-  private readonly account = service(AccountService)
+  private readonly preferences = service(PreferencesService)
   private readonly suggestions = service(SuggestionsService)
   private readonly analytics = service(AnalyticsService)
   private readonly environment = service(Environment)
@@ -93,7 +93,7 @@ export class ToolShortcutsService extends Service {
     const params = { groupId: Number(id), order: 'hotness' }
     // Links may name anything.
     if (Number.isNaN(params.groupId)) return
-    if (this.account.shouldShowCommunityRules())
+    if (this.preferences.shouldShowCommunityRules())
       void this.router.go('app.communities-help', { intro: true, ...params })
     else void this.router.go('app.communities-posts', params)
   }

@@ -1,5 +1,5 @@
 import { service, Service } from '../../foundation/reactive.ts'
-import type { Appointment, Practitioner } from '../account/careTeam.ts'
+import type { Appointment, Practitioner } from '../careTeam/careTeam.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { notAvailable } from '../core/notAvailable.ts'
 

@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import english from '../../../i18n/en.json'
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { MultiFactorAuthService } from '../../clientservices/account/multiFactorAuthService.ts'
+import { DeviceSecurityService } from '../../clientservices/session/deviceSecurityService.ts'
 import { createModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { Loading } from '../../overlays/loading.ts'
@@ -98,7 +100,7 @@ it('sets a passcode that is entered twice, and locks the app with it', async () 
   await type(pad, '0123')
   await type(pad, '0123')
   expect(await outcome(newPad)).toBeUndefined()
-  await vi.waitUntil(() => service(AccountService).hasPasscode())
+  await vi.waitUntil(() => service(DeviceSecurityService).hasPasscode())
 
   const lock = createModalInstance<undefined, void>(undefined, () => {})
   const lockPad = new PasscodeLockCtrl(lock)
@@ -117,6 +119,7 @@ it('changes the phone number once its code is confirmed', async () => {
   const instance = createModalInstance<typeof data, void>(data, () => {})
   const modal = new MultiFactorAuthModalCtrl(instance)
   const account = service(AccountService)
+  const multiFactorAuth = service(MultiFactorAuthService)
   expect([modal.phoneNumber, modal.canSubmitPhoneNumber]).toEqual(['+12025550143', false])
 
   modal.phoneNumber = '+12025550144'
@@ -125,11 +128,11 @@ it('changes the phone number once its code is confirmed', async () => {
   expect([modal.phoneNumberServerError, modal.showSmsCodeForm]).toEqual([t('GENERIC_ERROR'), false])
   await modal.submitPhoneNumber()
   expect(account.getAccountUser().user).toMatchObject({ phone: '+12025550144', twoFactor: 'email' })
-  expect(account.hasUpdatedPhoneNumber()).toBe(true)
+  expect(multiFactorAuth.hasUpdatedPhoneNumber()).toBe(true)
 
   modal.smsCode = '123456'
   await modal.submitCode()
   expect(await outcome(instance)).toBeUndefined()
   expect(account.getAccountUser().user?.twoFactor).toBe('sms')
-  expect(account.hasUpdatedPhoneNumber()).toBe(false)
+  expect(multiFactorAuth.hasUpdatedPhoneNumber()).toBe(false)
 })

@@ -1,4 +1,4 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { ProfileService } from '../../clientservices/account/profileService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 
@@ -17,7 +17,7 @@ export class EmailValidationModalCtrl extends ModalCtrl {
     isSending = true
     this.close()
     try {
-      await service(AccountService).resendValidationEmail()
+      await service(ProfileService).resendValidationEmail()
     } catch {
       // The member has been told.
     }

@@ -1,13 +1,13 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { DeviceSecurityService } from '../../clientservices/session/deviceSecurityService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { PasscodePadCtrl } from './passcodePadCtrl.ts'
 
 /** Takes a new passcode twice and sets it. */
 export class NewPasscodeCtrl extends PasscodePadCtrl {
-  private readonly account = service(AccountService)
+  private readonly security = service(DeviceSecurityService)
   private readonly general = service(GeneralService)
   private firstPasscode = ''
 
@@ -33,7 +33,7 @@ export class NewPasscodeCtrl extends PasscodePadCtrl {
     if (!isSame) return false
     this.modalInstance.close()
     // Not to be silent about: the next user context takes away a code that the server does not have.
-    this.account.setPasscode(passcode).catch((error: unknown) => {
+    this.security.setPasscode(passcode).catch((error: unknown) => {
       tellFailure(error, t('PREFERENCE_NOT_SAVED'), (text) => this.general.showToast(text))
     })
     return true

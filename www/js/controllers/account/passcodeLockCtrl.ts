@@ -1,14 +1,16 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { DeviceSecurityService } from '../../clientservices/session/deviceSecurityService.ts'
+import { signOut } from '../../clientservices/session/signOut.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import type { ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
-import { signOut } from '../../start/signOut.ts'
 import { t } from '../../texts.ts'
 import { PasscodePadCtrl } from './passcodePadCtrl.ts'
 
 /** Covers the app until the member's passcode is entered. */
 export class PasscodeLockCtrl extends PasscodePadCtrl {
   private readonly account = service(AccountService)
+  private readonly security = service(DeviceSecurityService)
   private readonly overlays = service(OverlayService)
 
   readonly canClosePasscodeModal = false
@@ -17,7 +19,7 @@ export class PasscodeLockCtrl extends PasscodePadCtrl {
   constructor(modalInstance: ModalInstance) {
     super(modalInstance)
     // Taken away on another phone: no digits would open this lock any more.
-    const isPointless = () => this.account.isLoggedIn() && !this.account.hasPasscode()
+    const isPointless = () => this.account.isLoggedIn() && !this.security.hasPasscode()
     this.watch(isPointless, () => modalInstance.close())
   }
 
@@ -26,7 +28,7 @@ export class PasscodeLockCtrl extends PasscodePadCtrl {
   }
 
   protected async take(passcode: string) {
-    const isRight = await this.account.isPasscode(passcode)
+    const isRight = await this.security.isPasscode(passcode)
     if (isRight) this.modalInstance.close()
     return isRight
   }

@@ -1,8 +1,10 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { TwoFactor } from '../../clientservices/account/accountUser.ts'
-import type { UserContext } from '../../clientservices/account/userContext.ts'
 import { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { giveUpSignIn } from '../../clientservices/session/beginSession.ts'
+import { SignInService } from '../../clientservices/session/signInService.ts'
+import type { UserContext } from '../../clientservices/session/userContext.ts'
+import { UserContextService } from '../../clientservices/session/userContextService.ts'
 import { onBackButton } from '../../foundation/backButton.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -21,7 +23,8 @@ const TOO_MANY_CODES = 1060
 
 /** Takes the code of a sign-in and answers the member's user context. */
 export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext> {
-  private readonly account = service(AccountService)
+  private readonly contexts = service(UserContextService)
+  private readonly signIn = service(SignInService)
 
   readonly email = this.modalInstance.data.email
   readonly twoFactor = this.modalInstance.data.twoFactor
@@ -31,6 +34,7 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
   successMessage = ''
   isVerifying = false
   private hasSession = false
+  private hasContext = false
 
   constructor(modalInstance: ModalInstance<TwoFactorRequest, UserContext>) {
     super(modalInstance)
@@ -38,7 +42,13 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
     const release = onBackButton(ABOVE_POPUPS, () => release())
     this.onEnd(release)
     // The session of a right code can bring the context by another way: when the member comes back to the app.
-    this.on('event:userContextInitialized', () => this.cancel())
+    this.on('event:userContextInitialized', () => {
+      this.hasContext = true
+      this.cancel()
+    })
+    this.onEnd(() => {
+      if (this.hasSession && !this.hasContext) giveUpSignIn()
+    })
   }
 
   async verify() {
@@ -52,8 +62,10 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
     this.isVerifying = true
     this.clearError()
     try {
-      await this.signIn()
-      this.modalInstance.close(await this.account.findUserContext())
+      await this.sendCode()
+      const context = await this.contexts.findUserContext()
+      this.hasContext = true
+      this.modalInstance.close(context)
     } catch (error) {
       this.errorMessage = this.hasSession ? t('SIGNED_IN_WITHOUT_CONTEXT') : errorText(error)
     }
@@ -64,7 +76,7 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
     this.successMessage = ''
     if (!requireNetwork('OFFLINE_2FA')) return
     try {
-      await this.account.resendVerificationCode(this.email)
+      await this.signIn.resendVerificationCode(this.email)
       this.clearError()
       this.code = ''
       this.successMessage = t(this.twoFactor === 'sms' ? 'RESEND_SMS_2FA_SUCCESS' : 'RESEND_2FA_SUCCESS')
@@ -83,9 +95,9 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
   }
 
   /** A code counts once: when only the user context is missing, another try fetches that alone. */
-  private async signIn() {
+  private async sendCode() {
     if (this.hasSession) return
-    await this.account.login(this.email, null, Number(this.code))
+    await this.signIn.login(this.email, null, Number(this.code))
     this.hasSession = true
   }
 }

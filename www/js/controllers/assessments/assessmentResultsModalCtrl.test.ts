@@ -22,7 +22,7 @@ it('lets the session begin however the results before it are closed, but not aft
   open(true).end()
   expect(begin).toHaveBeenCalledExactlyOnceWith(7, undefined)
   const shown = open(true)
-  service(AccountService).clearData()
+  service(AccountService).logout()
   shown.end()
   expect(begin).toHaveBeenCalledTimes(1)
 })

@@ -1,6 +1,7 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { AssessmentRequest, AssessmentScore } from '../../clientservices/assessments/assessments.ts'
 import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
+import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { keyOrText } from '../../texts.ts'
@@ -21,6 +22,7 @@ export interface AssessmentResults {
 /** The scores of one questionnaire, and how they went over the month before. */
 export class AssessmentResultsModalCtrl extends ModalCtrl<AssessmentResults> {
   private readonly account = service(AccountService)
+  private readonly appointments = service(AppointmentsService)
   private readonly assessments = service(AssessmentsService)
   readonly data = this.modalInstance.data
   readonly scores = shownScores(this.data.scores)
@@ -28,7 +30,7 @@ export class AssessmentResultsModalCtrl extends ModalCtrl<AssessmentResults> {
 
   constructor(modalInstance: ModalInstance<AssessmentResults>) {
     super(modalInstance)
-    const appointmentId = this.account.getCurrentAppointment()?.id
+    const appointmentId = this.appointments.getCurrentAppointment()?.id
     // However they are closed, unless by a sign-out.
     this.onEnd(() => {
       if (!this.data.isTakingDueDASS || !this.account.isLoggedIn()) return

@@ -1,8 +1,9 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { Assessment } from '../../clientservices/assessments/assessments.ts'
 import { AssessmentsService, type Place } from '../../clientservices/assessments/assessmentsService.ts'
 import { getQuestionIndex, partIndexOf } from '../../clientservices/assessments/questions.ts'
+import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
+import { UserContextService } from '../../clientservices/session/userContextService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -14,9 +15,10 @@ export abstract class AssessmentScreenCtrl extends ScreenCtrl {
   protected readonly assessments = service(AssessmentsService)
   protected readonly environment = service(Environment)
   protected readonly overlays = service(OverlayService)
-  private readonly account = service(AccountService)
+  private readonly appointments = service(AppointmentsService)
+  private readonly contexts = service(UserContextService)
   /** The session that begins after the questionnaire. */
-  protected readonly appointmentId = this.account.getCurrentAppointment()?.id
+  protected readonly appointmentId = this.appointments.getCurrentAppointment()?.id
   readonly place: Place
   assessment?: Assessment
 
@@ -64,7 +66,7 @@ export abstract class AssessmentScreenCtrl extends ScreenCtrl {
     const assessment = await this.assessments.getAssessment(this.place.assessmentId)
     // At a first start it takes a moment to know what waits for the member.
     if (assessment && !this.request)
-      await new Promise<void>((goOn) => this.account.onceUserContextInitialized(goOn))
+      await new Promise<void>((goOn) => this.contexts.onceUserContextInitialized(goOn))
     if (this.hasEnded) return
     if (this.isComplete) return void this.assessments.leave()
     if (!assessment || !this.request) {

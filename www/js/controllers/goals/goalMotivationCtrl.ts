@@ -1,4 +1,5 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { GroupsService } from '../../clientservices/community/groupsService.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
@@ -17,6 +18,7 @@ declare module '../../clientservices/core/drafts.ts' {
 /** Why a goal matters: the answer goes to the member's hope board. */
 export class GoalMotivationCtrl extends ModalCtrl {
   private readonly account = service(AccountService)
+  private readonly preferences = service(PreferencesService)
   private readonly drafts = service(Drafts)
   private readonly groups = service(GroupsService)
   private readonly paths = service(PathCompletion)
@@ -42,7 +44,7 @@ export class GoalMotivationCtrl extends ModalCtrl {
       await this.groups.createGroupPost(personalGroupId!, this.text, [], this.localId)
       this.posted = true
       this.drafts.drop('motivation')
-      void this.account.setUserPreference('set_goal_motivation', true)
+      void this.preferences.setUserPreference('set_goal_motivation', true)
       // It reads the preference.
       this.paths.checkPathMotivationProgress()
     } catch (error) {

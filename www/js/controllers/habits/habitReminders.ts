@@ -1,4 +1,3 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { NotificationService } from '../../clientservices/core/notificationService.ts'
@@ -21,7 +20,6 @@ interface DailyTime {
 
 /** One reminder a day for each habit that the member wants to be reminded of. The phone keeps them. */
 export class HabitReminders extends Reactive {
-  private readonly account = service(AccountService)
   private readonly analytics = service(AnalyticsService)
   private readonly general = service(GeneralService)
   private readonly habitTexts = service(HabitTexts)
@@ -88,7 +86,7 @@ export class HabitReminders extends Reactive {
     this.times[habit.id] = { hour: time.getHours(), minute: time.getMinutes() }
     this.general.showToast(t('REMINDER_SET'), true, 'bottom')
     this.analytics.eventTrack('scheduleHabitReminder', { category: 'habits' })
-    this.account.logEvent('scheduleHabitReminder', { category: 'habits' }).catch(() => {})
+    this.analytics.logEvent('scheduleHabitReminder', { category: 'habits' }).catch(() => {})
   }
 
   async cancelReminder(habit: HabitAndValues) {

@@ -1,4 +1,4 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { LocaleService } from '../../clientservices/account/localeService.ts'
 import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import { RelaxService } from '../../clientservices/relax/relaxService.ts'
@@ -15,7 +15,7 @@ import { feedFunctions } from './feedFunctions.ts'
 
 /** The quote, the exercise and the music of the day. */
 export class DailyCardsCtrl extends Controller {
-  private readonly account = service(AccountService)
+  private readonly locale = service(LocaleService)
   private readonly catalogue = service(ActivityCatalogue)
   private readonly feed = service(FeedService)
   private readonly navigation = service(NavigationService)
@@ -39,7 +39,7 @@ export class DailyCardsCtrl extends Controller {
 
   shareQuote() {
     const { number, text } = this.quote!
-    const page = `${WEBSITE}/quote/${this.account.getShortLocale().slice(0, 2)}/${number}`
+    const page = `${WEBSITE}/quote/${this.locale.getShortLocale().slice(0, 2)}/${number}`
     feedFunctions.share('Quote', `${t('SHARE_POST_TEXT')}\n\n${text}\n`, page)
   }
 

@@ -1,4 +1,6 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { AppRatingService } from '../../clientservices/account/appRatingService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
+import { ProfileService } from '../../clientservices/account/profileService.ts'
 import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
 import type { SuggestedActivities } from '../../clientservices/activities/suggestions.ts'
 import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
@@ -44,7 +46,9 @@ interface Home {
 
 /** Decides which cards the feed shows. Each has a controller of its own. */
 export class DiscoverCtrl extends Controller {
-  private readonly account = service(AccountService)
+  private readonly profile = service(ProfileService)
+  private readonly preferences = service(PreferencesService)
+  private readonly rating = service(AppRatingService)
   private readonly assessments = service(AssessmentsService)
   private readonly environment = service(Environment)
   private readonly features = service(FeatureService)
@@ -123,14 +127,14 @@ export class DiscoverCtrl extends Controller {
   }
 
   get shouldShowEmailValidationItem() {
-    return !this.account.isEmailValidated()
+    return !this.profile.isEmailValidated()
   }
 
   async handleEmailValidationClick() {
     if (this.sendingValidation) return
     this.sendingValidation = true
     // The account tells the member how it went.
-    await this.account.resendValidationEmail().catch(() => {})
+    await this.profile.resendValidationEmail().catch(() => {})
     this.sendingValidation = false
   }
 
@@ -163,9 +167,9 @@ export class DiscoverCtrl extends Controller {
   })
 
   handleRatingItemClick() {
-    void this.account.setUserPreference('tapped_rate_app_tile', true)
+    void this.preferences.setUserPreference('tapped_rate_app_tile', true)
     this.shouldShowRatingItem = false
-    this.account.forceAppRatingPrompt()
+    this.rating.forceAppRatingPrompt()
   }
 
   showFeedItem(name: keyof typeof FLAGS) {
@@ -179,8 +183,8 @@ export class DiscoverCtrl extends Controller {
   private initializeFeed() {
     const today = this.general.getTodayString()
     // Once, also while the first request is under way.
-    if (this.account.getUserPreference('last_discover_view_date') !== today)
-      void this.account.setUserPreference('last_discover_view_date', today)
+    if (this.preferences.getUserPreference('last_discover_view_date') !== today)
+      void this.preferences.setUserPreference('last_discover_view_date', today)
     this.contentCards.fetch()
     this.community.initialize()
     this.shouldShowRatingItem = this.isDayToAskForRating()
@@ -224,9 +228,9 @@ export class DiscoverCtrl extends Controller {
 
   /** On the day of the last question, and before the first one on every other working day. */
   private isDayToAskForRating() {
-    if (this.account.getUserPreference('tapped_rate_app_tile') === 'true') return false
+    if (this.preferences.getUserPreference('tapped_rate_app_tile') === 'true') return false
     const lastAsked = plainStore.get('lastAppRatingDay')
     if (lastAsked) return lastAsked === this.general.getTodayString()
-    return new Date().getDay() % 2 === 1 && !this.account.getUserPreference('viewed_rate_app_popup')
+    return new Date().getDay() % 2 === 1 && !this.preferences.getUserPreference('viewed_rate_app_popup')
   }
 }

@@ -1,5 +1,5 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
 import { getAvatarCharacter } from '../../clientservices/account/avatars.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import type { FeedItemParams } from '../../clientservices/home/feed.ts'
@@ -51,7 +51,10 @@ export class FeatureFeedItem {
   open() {
     const { brazeCard, id, url } = this.params
     feedFunctions.trackFeedItemClick('featured')
-    void service(AccountService).setUserPreference('last_feature_tile_interaction', new Date().toISOString())
+    void service(PreferencesService).setUserPreference(
+      'last_feature_tile_interaction',
+      new Date().toISOString(),
+    )
     if (this.isVideo) return void this.play()
     if (brazeCard && id) messaging.cards?.logContentCardClicked(id)
     if (url?.startsWith('/')) void service(RouterService).open(url)

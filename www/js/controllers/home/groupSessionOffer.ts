@@ -1,4 +1,3 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
@@ -11,7 +10,7 @@ import { keyOrText, t } from '../../texts.ts'
 export async function offerGroupSession(pathDayId: number, dayName: string) {
   if (!requireNetwork('GROUP_SESSION_SIGNUP_OFFLINE_ERROR')) return
   try {
-    const { data } = await service(AccountService).getAvailableGroupSessions(pathDayId)
+    const { data } = await service(GroupSessionService).getAvailableGroupSessions(pathDayId)
     const session = data.find((offered) => offered.pathDayId === pathDayId)
     if (session) return void signUp(session)
     const groupSessionName = keyOrText(dayName)

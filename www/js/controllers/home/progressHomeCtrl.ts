@@ -1,4 +1,4 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { ReportService } from '../../clientservices/progress/reportService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { Controller } from '../../foundation/controller.ts'
@@ -14,7 +14,7 @@ const MOODS: TextKey[] = [
 
 /** How the member has been lately. */
 export class ProgressHomeCtrl extends Controller {
-  private readonly account = service(AccountService)
+  private readonly reports = service(ReportService)
   private readonly overlays = service(OverlayService)
   private readonly shell = service(ShellService)
   readonly week = this.part(MoodWeekCtrl)
@@ -37,7 +37,7 @@ export class ProgressHomeCtrl extends Controller {
     this.overlays.actionSheet.show({
       titleText: t('OPTIONS'),
       buttons: [{ text: t('EXPORT_DATA'), icon: 'share' }],
-      buttonClicked: () => void this.account.exportProgressHistory(),
+      buttonClicked: () => void this.reports.exportProgressHistory(),
     })
   }
 }

@@ -1,4 +1,4 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { AppRatingService } from '../../clientservices/account/appRatingService.ts'
 import type { Assessment, AssessmentRequest } from '../../clientservices/assessments/assessments.ts'
 import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -13,7 +13,7 @@ const ASKS_AFTER = 1500
 
 /** Asks how likely the member is to recommend the app. */
 export class RecommendFeedItemCtrl extends Controller {
-  private readonly account = service(AccountService)
+  private readonly rating = service(AppRatingService)
   private readonly answers = service(NpsAnswers)
   private readonly assessments = service(AssessmentsService)
   private readonly general = service(GeneralService)
@@ -48,7 +48,7 @@ export class RecommendFeedItemCtrl extends Controller {
     void this.answers.answer(this.request.id, question.id, question.choiceId)
     this.general.showToast(t('NPS_TOAST_SUCCESS'), true, 'bottom')
     // Longer than this card lasts.
-    if (Number(this.value) >= LIKES_IT) setTimeout(() => this.account.checkForRatingPrompt(), ASKS_AFTER)
+    if (Number(this.value) >= LIKES_IT) setTimeout(() => this.rating.checkForRatingPrompt(), ASKS_AFTER)
   }
 
   private async getReady() {

@@ -1,4 +1,4 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
 import type { FeedRecommendation } from '../../clientservices/home/feed.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import { PathNavigation } from '../../clientservices/paths/pathNavigation.ts'
@@ -28,7 +28,7 @@ const LOOKS: Record<FeedRecommendation['type'], { label: TextKey; icon: IconName
 
 /** What the server suggests after the member's assessment. */
 export class RecommendationsCtrl extends Controller {
-  private readonly account = service(AccountService)
+  private readonly careTeam = service(CareTeamService)
   private readonly feed = service(FeedService)
   private readonly navigation = service(NavigationService)
   private readonly ways = service(PathNavigation)
@@ -44,7 +44,7 @@ export class RecommendationsCtrl extends Controller {
   private readonly actions: Partial<Record<string, (recommendation: FeedRecommendation) => unknown>> = {
     journey: ({ id = 0 }) => this.openJourney(id),
     meditation: ({ id = 0, recommendationId }) => this.openExercise(id, recommendationId),
-    coaching: () => this.account.getPendingCoachConnection() && this.navigation.navigate('app.careteam'),
+    coaching: () => this.careTeam.getPendingCoachConnection() && this.navigation.navigate('app.careteam'),
     therapy: () => this.openTherapy(),
   }
 

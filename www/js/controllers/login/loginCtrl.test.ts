@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import english from '../../../i18n/en.json'
+import { TokenService } from '../../clientservices/core/tokenService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { pressBackButton } from '../../foundation/backButton.ts'
@@ -43,6 +44,14 @@ it.each<[TextKey, () => Response | Promise<Response>]>([
   await login.login()
   expect(login.errorMessage).toBe(t(key))
   expect([login.loading, login.loginData.password]).toEqual([false, 'Quiet-River-7'])
+})
+
+it('ends the session when the data of the member does not arrive', async () => {
+  answers.set('login', () => Response.json({}, { headers: { Session: 'session=secret;expires=1' } }))
+  answers.set('context', () => refusal(500))
+  await login.login()
+  expect(login.errorMessage).toBe(t('LOGIN_ERROR_GENERIC'))
+  expect(service(TokenService).hasToken()).toBe(false)
 })
 
 it.each([

@@ -1,16 +1,20 @@
 import AccountPopup from '../../../views/account/account.login.signup.vue'
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import type { UserContext } from '../../clientservices/account/userContext.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { HttpFailure, type HeaderGetter } from '../../clientservices/core/httpReply.ts'
 import { LogService } from '../../clientservices/core/logService.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { giveUpSignIn } from '../../clientservices/session/beginSession.ts'
+import { initializeUserContext } from '../../clientservices/session/initializeUserContext.ts'
+import { SignInService } from '../../clientservices/session/signInService.ts'
+import type { UserContext } from '../../clientservices/session/userContext.ts'
+import { UserContextService } from '../../clientservices/session/userContextService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
 import { isEmailValid } from '../../helpers/emailAddress.ts'
-import { initializeUserContext } from '../../start/initializeUserContext.ts'
 import { t, type TextKey } from '../../texts.ts'
 import { Notices } from '../shell/notices.ts'
 import { signInError } from './signInError.ts'
@@ -24,6 +28,9 @@ export const ACCOUNT_POPUP = {
 /** The account popup, for every screen that can open it: signing in, and help with a forgotten password. */
 export abstract class LoginHelperCtrl extends ScreenCtrl {
   protected readonly account = service(AccountService)
+  protected readonly signIn = service(SignInService)
+  private readonly contexts = service(UserContextService)
+  protected readonly preferences = service(PreferencesService)
   protected readonly overlays = service(OverlayService)
   protected readonly router = service(RouterService)
   protected readonly environment = service(Environment)
@@ -76,10 +83,10 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
     if (this.loading || !this.checkEmail()) return
     if (!password) return this.showError('LOGIN_ERROR_MISSING_PASSWORD', 'password')
     await this.whileLoading('LOGIN_SIGNING_IN', async () => {
-      const { data, headers } = await this.account.login(email, password)
+      const { data, headers } = await this.signIn.login(email, password)
       const { twoFactor, phone } = data
       if (twoFactor === 'email' || twoFactor === 'sms') this.askForCode(email, twoFactor, phone)
-      else await this.loginSuccess(await this.account.updateTokenAndGetContext(headers))
+      else await this.loginSuccess(await this.contextOrNoSession(headers))
     })
   }
 
@@ -87,7 +94,7 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
     if (this.loading || !this.checkEmail()) return
     const isAnswered = await this.whileLoading('LOGIN_REQUESTING_PASSWORD_RESET', async () => {
       try {
-        await this.account.resetPassword(this.loginData.email)
+        await this.signIn.resetPassword(this.loginData.email)
       } catch (error) {
         // Every answer leads to the same words: they must not tell whether the address has an account.
         if (!(error instanceof HttpFailure && error.status)) throw error
@@ -101,7 +108,6 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
 
   /** Hands out what the server knows of the member, and leaves the popup behind. */
   protected async loginSuccess(context: UserContext) {
-    service(Notices).checkForVersionUpdate(context)
     await initializeUserContext(context, false, true)
     // This phone may be too insecure for the account.
     if (this.account.isLoggedIn()) await this.loginRedirect()
@@ -109,7 +115,7 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
   }
 
   protected async loginRedirect() {
-    const isSettled = this.account.hasCompletedOnboarding()
+    const isSettled = this.preferences.hasCompletedOnboarding()
     try {
       await this.router.go(isSettled ? 'app.home' : 'app.userOnboarding', {}, { replace: isSettled })
       service(Notices).checkForSystemNotification()
@@ -133,12 +139,21 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
     if (envName.startsWith('AT')) service(LogService).disable()
   }
 
-  private askForCode(...request: Parameters<AccountService['promptFor2FA']>) {
-    this.account.promptFor2FA(...request).then(
+  private askForCode(...request: Parameters<SignInService['promptFor2FA']>) {
+    this.signIn.promptFor2FA(...request).then(
       (context) => this.loginSuccess(context),
       // The member went back, to the form as it was.
       () => {},
     )
+  }
+
+  private async contextOrNoSession(headers: HeaderGetter) {
+    try {
+      return await this.contexts.updateTokenAndGetContext(headers)
+    } catch (error) {
+      giveUpSignIn()
+      throw error
+    }
   }
 
   private checkEmail() {

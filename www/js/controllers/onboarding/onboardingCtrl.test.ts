@@ -3,14 +3,16 @@ import { nextTick } from 'vue'
 import english from '../../../i18n/en.json'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { AccountUser } from '../../clientservices/account/accountUser.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
+import { followSignIns } from '../../clientservices/session/beginSession.ts'
+import { SignInService } from '../../clientservices/session/signInService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
 import { plainStore } from '../../platform/plainStore.ts'
-import { followSignIns } from '../../start/beginSession.ts'
 import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { setTexts, t, type TextKey } from '../../texts.ts'
 import { OnboardingCtrl } from './onboardingCtrl.ts'
@@ -141,7 +143,7 @@ it('saves every answer for the new account, whatever the server does with them, 
     { country: 'United States', state: 'OR' },
   ])
   expect([plainStore.get('env'), plainStore.get('last_me_state')]).toEqual(['STAGING', undefined])
-  expect(service(AccountService).onboardingPhoneNumber).toBe('+12025550147')
+  expect(service(SignInService).onboardingPhoneNumber).toBe('+12025550147')
 
   expect(prompted).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(3500)
@@ -165,7 +167,7 @@ it('goes on with the answers when the app ended just when the account was made',
   )
   expect(sent.find(([call]) => call === 'setGoals')![1]).toMatchObject({ goals: ['hope', 'gad', 'social'] })
   expect(onboarding.contact).toMatchObject({ state: 'OR', phoneNumber: '(202) 555-0147' })
-  expect(service(AccountService).hasCompletedOnboarding()).toBe(true)
+  expect(service(PreferencesService).hasCompletedOnboarding()).toBe(true)
   await vi.waitUntil(() => !securely.get('offlineDrafts')!.includes('signUp'))
 })
 

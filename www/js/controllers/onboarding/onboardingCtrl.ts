@@ -1,13 +1,14 @@
 import CustomizingHollbrin from '../../../views/onboarding/customizingHollbrin.vue'
+import { MultiFactorAuthService } from '../../clientservices/account/multiFactorAuthService.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { Downloads } from '../../clientservices/media/downloads.ts'
+import { signOut } from '../../clientservices/session/signOut.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { plainStore } from '../../platform/plainStore.ts'
-import { signOut } from '../../start/signOut.ts'
 import { OnboardingAnswersCtrl } from './onboardingAnswersCtrl.ts'
 
 const LAST_STEP = 10
@@ -27,6 +28,7 @@ const LONGEST_DOWNLOAD = 6000
 
 /** From the first breath to Home: five questions, and an account for the answers. */
 export class OnboardingCtrl extends OnboardingAnswersCtrl {
+  private readonly multiFactorAuth = service(MultiFactorAuthService)
   private readonly accessibility = service(AccessibilityService)
 
   readonly totalSteps = Object.keys(QUESTIONS).length
@@ -51,7 +53,7 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
 
   override entered() {
     // The app was closed on the way from here to Home.
-    if (this.account.isLoggedIn() && this.account.hasCompletedOnboarding())
+    if (this.account.isLoggedIn() && this.preferences.hasCompletedOnboarding())
       return void this.router.go('app.home', {}, { replace: true })
     // The way back leads to no screen from before.
     this.router.clearHistory()
@@ -91,7 +93,7 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
 
   advanceStep() {
     if (this.introStep === 4) this.trackAnswer('onboardingGoalsSet', this.userGoals.join())
-    if (this.introStep === 9) this.account.setOnboardingPhoneNumber(this.phoneNumber)
+    if (this.introStep === 9) this.signIn.setOnboardingPhoneNumber(this.phoneNumber)
     if (this.introStep < LAST_STEP) return this.showStep(this.introStep + 1)
     // Whoever comes back from the sign-up finds the button that leads on.
     this.slidePaused = true
@@ -141,11 +143,11 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
 
   /** The app ended just when there was an account: nobody answers twice. */
   private async finishLastTime() {
-    if (!this.account.isLoggedIn() || this.account.hasCompletedOnboarding()) return
+    if (!this.account.isLoggedIn() || this.preferences.hasCompletedOnboarding()) return
     const answers = this.onboarding.kept()
     if (!answers || this.introStep > 1 || this.hasEnded) return
     this.takeUp(answers)
-    this.account.setOnboardingPhoneNumber(this.phoneNumber)
+    this.signIn.setOnboardingPhoneNumber(this.phoneNumber)
     this.showStep(LAST_STEP)
     await this.advanceStep()
   }
@@ -174,7 +176,7 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
     })
     this.later(CUSTOMIZING_SHOWS_FOR, () => {
       const hasClosed = this.overlays.modal.close(page)
-      broadcast(this.account.TWO_FACTOR_SMS_PROMPT_EVENT)
+      broadcast(this.multiFactorAuth.TWO_FACTOR_SMS_PROMPT_EVENT)
       void hasClosed.then(() => this.router.go('app.home', {}, { replace: true }))
     })
   }

@@ -1,21 +1,20 @@
 import AccountPopup from '../../../views/onboarding/accountPopup.vue'
 import Agreements from '../../../views/onboarding/createUser.agreements.vue'
-import { evalPassword } from '../../clientservices/account/passwordRules.ts'
 import { HttpFailure, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { NotificationService } from '../../clientservices/core/notificationService.ts'
 import { PushService } from '../../clientservices/core/pushService.ts'
 import type { OnboardingAnswers } from '../../clientservices/onboarding/answers.ts'
 import { OnboardingService } from '../../clientservices/onboarding/onboardingService.ts'
+import { initializeUserContext } from '../../clientservices/session/initializeUserContext.ts'
+import { evalPassword } from '../../clientservices/session/passwordRules.ts'
 import { PRIVACY_POLICY, TERMS_OF_SERVICE } from '../../environments/publicPages.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { isEmailValid } from '../../helpers/emailAddress.ts'
 import { suggestEmail } from '../../helpers/suggestEmail.ts'
 import { attribution } from '../../platform/attribution.ts'
-import { initializeUserContext } from '../../start/initializeUserContext.ts'
 import { t, type TextKey } from '../../texts.ts'
 import { ACCOUNT_POPUP, LoginHelperCtrl } from '../login/loginHelperCtrl.ts'
-import { Notices } from '../shell/notices.ts'
 
 const AGREEMENTS = 'CreateUserAgreementModal'
 
@@ -76,8 +75,7 @@ export abstract class SignUpCtrl extends LoginHelperCtrl {
     this.overlays.loading.show(t('LOGIN_CREATING_ACCOUNT'))
     try {
       await this.onboarding.keep(email, this.answers)
-      const { data } = await this.account.createAccount(email, this.form.new_password, name)
-      service(Notices).checkForVersionUpdate(data)
+      const { data } = await this.signIn.createAccount(email, this.form.new_password, name)
       await initializeUserContext(data, true)
       // This phone may be too insecure for the account.
       if (this.account.isLoggedIn()) await this.signedUp()

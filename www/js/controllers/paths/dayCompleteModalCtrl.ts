@@ -1,4 +1,4 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { AppRatingService } from '../../clientservices/account/appRatingService.ts'
 import type { PathDay } from '../../clientservices/paths/path.ts'
 import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
@@ -9,7 +9,7 @@ const RATING_AFTER = 500
 
 /** Celebrates a finished day of a journey, and asks whether it has helped. */
 export class DayCompleteModalCtrl extends ModalCtrl<PathDay> {
-  private readonly account = service(AccountService)
+  private readonly rating = service(AppRatingService)
   private readonly completion = service(PathCompletion)
   private readonly paths = service(PathService)
   readonly day = this.modalInstance.data
@@ -19,6 +19,6 @@ export class DayCompleteModalCtrl extends ModalCtrl<PathDay> {
     const { pathId, id: pathDayId } = this.day
     void this.completion.savePathsFeedBack({ pathId, pathDayId, isHelpful })
     this.modalInstance.close()
-    if (isHelpful) setTimeout(() => this.account.checkForRatingPrompt(), RATING_AFTER)
+    if (isHelpful) setTimeout(() => this.rating.checkForRatingPrompt(), RATING_AFTER)
   }
 }

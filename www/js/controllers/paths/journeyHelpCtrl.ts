@@ -1,5 +1,6 @@
 import type { StateName, StateParams } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
@@ -15,6 +16,7 @@ const OTHER_TABS = ['app.home', 'app.careteam']
 /** Introduces a journey before the member first enters it. It ends with a choice, and is then never shown again. */
 export class JourneyHelpCtrl extends ScreenCtrl {
   private readonly account = service(AccountService)
+  private readonly preferences = service(PreferencesService)
   private readonly navigation = service(NavigationService)
   private readonly pathId = Number(this.state.params.pathId)
   private readonly name = this.account.getAccountUser().user?.name ?? ''
@@ -55,7 +57,7 @@ export class JourneyHelpCtrl extends ScreenCtrl {
   }
 
   private markSeen() {
-    this.account.setUserPreference(`completed_journey_intro_${this.pathId}`, 'true')
+    this.preferences.setUserPreference(`completed_journey_intro_${this.pathId}`, 'true')
     broadcast('event:completedJourneyIntro')
   }
 

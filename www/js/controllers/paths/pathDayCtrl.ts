@@ -1,18 +1,17 @@
 import type { StateName } from '../../app.routes.ts'
-import { AccountService } from '../../clientservices/account/accountService.ts'
-import type { Appointment } from '../../clientservices/account/careTeam.ts'
+import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
+import { VideoService } from '../../clientservices/media/videoService.ts'
 import { audioActivityModal, pathInfoCardModal } from '../../clientservices/paths/modals.ts'
 import type { PathActivityType, PathDayActivity } from '../../clientservices/paths/path.ts'
-import { canGoToActivity } from '../../clientservices/paths/pathRules.ts'
 import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { PathNavigation } from '../../clientservices/paths/pathNavigation.ts'
+import { canGoToActivity } from '../../clientservices/paths/pathRules.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
-import { VideoService } from '../../clientservices/media/videoService.ts'
 import { GroupSessionService } from '../../clientservices/sessions/groupSessionService.ts'
 import { BackOverrideService } from '../../clientservices/shell/backOverrideService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -204,7 +203,7 @@ export class PathDayCtrl extends ScreenCtrl {
 
   private async findGroupSession() {
     try {
-      const { data } = await service(AccountService).getAvailableGroupSessions(this.dayId)
+      const { data } = await service(GroupSessionService).getAvailableGroupSessions(this.dayId)
       this.suggestedGroupSession = data.find(({ pathDayId }) => pathDayId === this.dayId)
     } catch (error) {
       reportUnlessHttp(error, 'The group sessions of a day cannot be found')

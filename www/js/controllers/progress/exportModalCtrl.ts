@@ -1,6 +1,7 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import type { ReportWeek } from '../../clientservices/account/requests.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import type { ReportWeek } from '../../clientservices/progress/reportService.ts'
+import { ReportService } from '../../clientservices/progress/reportService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { isEmailValid } from '../../helpers/emailAddress.ts'
@@ -16,6 +17,7 @@ const KINDS: TextKey[] = [
 /** Sends a report of the member's week to them or to somebody they trust. */
 export class ExportModalCtrl extends ModalCtrl {
   private readonly account = service(AccountService)
+  private readonly reports = service(ReportService)
 
   readonly weeks = [
     { name: t('THIS_WEEK'), value: 'current' as ReportWeek },
@@ -58,9 +60,9 @@ export class ExportModalCtrl extends ModalCtrl {
   }
 
   private request() {
-    if (this.recipient === 'me') return this.account.sendReportToSelf(this.week, this.meData.name)
+    if (this.recipient === 'me') return this.reports.sendReportToSelf(this.week, this.meData.name)
     const { userName, ...recipient } = this.otherData
-    return this.account.sendReportToOther(this.week, userName, recipient)
+    return this.reports.sendReportToOther(this.week, userName, recipient)
   }
 
   private findErrors() {

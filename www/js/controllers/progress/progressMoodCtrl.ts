@@ -1,6 +1,8 @@
 import { isTabRoot } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { FeatureService } from '../../clientservices/core/featureService.ts'
+import { ReportService } from '../../clientservices/progress/reportService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
@@ -22,6 +24,8 @@ const TOOLTIP_VIEWED = 'viewed_progress_tooltop'
 /** The Me tab: how it goes, in four tabs. */
 export class ProgressMoodCtrl extends ScreenCtrl {
   private readonly account = service(AccountService)
+  private readonly reports = service(ReportService)
+  private readonly preferences = service(PreferencesService)
   private readonly features = service(FeatureService)
   private readonly navigation = service(NavigationService)
   private readonly router = service(RouterService)
@@ -100,7 +104,7 @@ export class ProgressMoodCtrl extends ScreenCtrl {
   }
 
   exportHistory() {
-    void this.account.exportProgressHistory()
+    void this.reports.exportProgressHistory()
   }
 
   goBack() {
@@ -112,10 +116,10 @@ export class ProgressMoodCtrl extends ScreenCtrl {
   }
 
   showProgressTooltip() {
-    return this.account.getUserPreference(TOOLTIP_VIEWED) !== 'true'
+    return this.preferences.getUserPreference(TOOLTIP_VIEWED) !== 'true'
   }
 
   hideProgressTooltip() {
-    void this.account.setUserPreference(TOOLTIP_VIEWED, true)
+    void this.preferences.setUserPreference(TOOLTIP_VIEWED, true)
   }
 }

@@ -1,5 +1,5 @@
 import SkillsHelp from '../../../views/progress/skills.help.vue'
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { HIGHEST_LEVEL, skillProgress, type Skill } from '../../clientservices/progress/skillLevels.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -38,14 +38,14 @@ const streakText = (count: string | number) => `${count} ${t('DAY_STREAK', { cou
 
 /** How far the member has come in five skills. */
 export class SkillsCtrl extends Controller {
-  private readonly account = service(AccountService)
+  private readonly preferences = service(PreferencesService)
   private readonly overlays = service(OverlayService)
   private readonly skillContext = service(SkillsService).skillContext
   readonly skills = SKILLS
   readonly levels = HIGHEST_LEVEL
-  readonly streak = this.account.disabledStreak()
+  readonly streak = this.preferences.disabledStreak()
     ? ''
-    : streakText(this.account.getUserPreference('engagement_streak_count') || 0)
+    : streakText(this.preferences.getUserPreference('engagement_streak_count') || 0)
 
   readonly sectors = SKILLS.map(({ id, icon, radarColor }) => ({
     level: this.getSkillLevel(id),

@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { Controller } from '../../foundation/controller.ts'
@@ -12,9 +12,9 @@ const SAVED_AFTER = 500
 
 /** The sound behind an exercise. It comes and goes softly, as loud as the member likes it. */
 export class BackgroundAudio extends Controller {
-  private readonly account = service(AccountService)
+  private readonly preferences = service(PreferencesService)
   private readonly player?: AudioPlayer
-  volume = Number(this.account.getUserPreference('soundscape_volume') ?? 0.2)
+  volume = Number(this.preferences.getUserPreference('soundscape_volume') ?? 0.2)
   isStarted = false
   /** How far it has faded in, from 0 to 1. */
   private share = 0
@@ -57,7 +57,7 @@ export class BackgroundAudio extends Controller {
     clearTimeout(this.saving)
     // Also when the member leaves meanwhile.
     this.saving = setTimeout(
-      () => void this.account.setUserPreference('soundscape_volume', String(volume)),
+      () => void this.preferences.setUserPreference('soundscape_volume', String(volume)),
       SAVED_AFTER,
     )
   }

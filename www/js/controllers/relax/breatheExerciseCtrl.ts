@@ -1,6 +1,6 @@
+import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { affirmationSource } from '../../clientservices/relax/affirmations.ts'
 import { breathAt } from '../../clientservices/relax/breathing.ts'
-import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { AudioService } from '../../clientservices/thoughts/audioService.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
@@ -84,7 +84,7 @@ export class BreatheExerciseCtrl extends ExercisePlayerCtrl {
 
   protected override endRun() {
     this.recordOnce()
-    void this.account.setUserPreference('completed_relax', 'true')
+    void this.preferences.setUserPreference('completed_relax', 'true')
     super.endRun()
   }
 

@@ -3,7 +3,7 @@ import { RethinkRecordCtrl } from '../thoughts/rethinkRecordCtrl.ts'
 
 /** Records the words that the member wants to hear with each breath. */
 export class BreatheRecordCtrl extends RethinkRecordCtrl {
-  private readonly setUp = breatheParams(this.account)
+  private readonly setUp = breatheParams(this.preferences)
   /** In seconds: the words last no longer than a breath. */
   readonly cycleLength = this.setUp.cycleLength
 

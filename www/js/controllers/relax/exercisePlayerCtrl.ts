@@ -1,5 +1,5 @@
 import { markRaw } from 'vue'
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { DoneService } from '../../clientservices/activities/doneService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
@@ -39,7 +39,7 @@ export interface PlayerTiming {
  * the lock screen, the question before leaving, and what follows from a completed exercise.
  */
 export abstract class ExercisePlayerCtrl extends ScreenCtrl {
-  protected readonly account = service(AccountService)
+  protected readonly preferences = service(PreferencesService)
   protected readonly analytics = service(AnalyticsService)
   protected readonly environment = service(Environment)
   protected readonly relax = service(RelaxService)
@@ -140,7 +140,7 @@ export abstract class ExercisePlayerCtrl extends ScreenCtrl {
     this.phase = 'over'
     const { seconds } = this.completed()
     const isPhone = this.environment.isIos() && !this.environment.isIPad()
-    if (isPhone && !this.account.getUserPreference('integrate_with_healthkit'))
+    if (isPhone && !this.preferences.getUserPreference('integrate_with_healthkit'))
       await healthKitModal().catch(() => {})
     this.recordOnce()
     void service(HealthKitService).saveMindfulMinutes(seconds)

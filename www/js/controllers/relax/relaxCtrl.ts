@@ -1,13 +1,13 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { Downloads } from '../../clientservices/media/downloads.ts'
+import { VideoService } from '../../clientservices/media/videoService.ts'
 import type { Meditation } from '../../clientservices/relax/meditation.ts'
 import { groupsOf } from '../../clientservices/relax/meditationGroups.ts'
 import { RelaxService } from '../../clientservices/relax/relaxService.ts'
-import { VideoService } from '../../clientservices/media/videoService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
@@ -21,7 +21,7 @@ import { showRelaxReminder } from './relaxReminder.ts'
 
 /** Every exercise of the catalogue, by groups. */
 export class RelaxCtrl extends ToolScreenCtrl {
-  private readonly account = service(AccountService)
+  private readonly preferences = service(PreferencesService)
   private readonly activities = service(ActivityService)
   private readonly catalogue = service(ActivityCatalogue)
   private readonly environment = service(Environment)
@@ -38,7 +38,7 @@ export class RelaxCtrl extends ToolScreenCtrl {
 
   constructor(state: ScreenState) {
     super(state)
-    void this.account.setUserPreference('viewed_relax_tooltip', 'true')
+    void this.preferences.setUserPreference('viewed_relax_tooltip', 'true')
   }
 
   override beforeEnter() {

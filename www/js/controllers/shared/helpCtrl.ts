@@ -1,6 +1,6 @@
 import type { StateName, StateParams } from '../../app.routes.ts'
-import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { PreferenceKey } from '../../clientservices/account/preferenceKeys.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
@@ -15,7 +15,7 @@ export abstract class HelpCtrl extends ScreenCtrl {
 
   /** The way back from the step leads past the introduction. */
   protected goOn<Name extends StateName>(seen: PreferenceKey, name: Name, params?: StateParams[Name]) {
-    void service(AccountService).setUserPreference(seen, 'true')
+    void service(PreferencesService).setUserPreference(seen, 'true')
     void service(NavigationService).navigate(name, params, { replace: true })
   }
 }

@@ -1,4 +1,5 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { service } from '../../foundation/reactive.ts'
 
@@ -11,8 +12,9 @@ const REMEMBERED_AS = {
 /** Says what a tool is for on the member's first visit, by whatever way it leads in. */
 export function introduceTool(tool: keyof typeof REMEMBERED_AS) {
   const account = service(AccountService)
+  const preferences = service(PreferencesService)
   const key = REMEMBERED_AS[tool]
-  if (!account.isLoggedIn() || account.getUserPreference(key) === 'true') return
-  const remember = () => void account.setUserPreference(key, 'true')
+  if (!account.isLoggedIn() || preferences.getUserPreference(key) === 'true') return
+  const remember = () => void preferences.setUserPreference(key, 'true')
   service(ShellService).showActivityIntroModal(tool, remember)
 }

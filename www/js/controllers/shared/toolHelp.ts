@@ -1,5 +1,5 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
 import { shortcutTo } from '../../clientservices/activities/activityShortcuts.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { TabsService } from '../../clientservices/shell/tabsService.ts'
@@ -39,7 +39,7 @@ export function toolHelp(tool: keyof typeof ABOUT) {
         icon: 'community',
         run: () => service(ToolShortcutsService).goToCommunity(tool),
       },
-      service(AccountService).canUseSiriNotifications() && {
+      service(Environment).canUseSiriNotifications() && {
         text: t('CREATE_SIRI_SHORTCUT'),
         icon: 'plus',
         run: () => voiceShortcuts.client?.present(shortcutTo(tool)),

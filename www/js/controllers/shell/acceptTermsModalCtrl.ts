@@ -1,4 +1,4 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { ConsentService } from '../../clientservices/account/consentService.ts'
 import { PRIVACY_POLICY, TERMS_OF_SERVICE } from '../../environments/publicPages.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -12,6 +12,6 @@ export class AcceptTermsModalCtrl extends ModalCtrl {
 
   acceptTerms() {
     this.modalInstance.close()
-    void service(AccountService).userAcceptTerms()
+    void service(ConsentService).userAcceptTerms()
   }
 }

@@ -1,9 +1,16 @@
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
+import { ProfileService } from '../../clientservices/account/profileService.ts'
+import { UserNotificationService } from '../../clientservices/account/userNotificationService.ts'
+import { DeviceSecurityService } from '../../clientservices/session/deviceSecurityService.ts'
+import { SignInService } from '../../clientservices/session/signInService.ts'
+import { UserContextService } from '../../clientservices/session/userContextService.ts'
 // @vitest-environment jsdom
 import { beforeEach, expect, it, vi } from 'vitest'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { passcodeLock } from '../../clientservices/account/modals.ts'
 import { OfflineQueue } from '../../clientservices/core/offlineQueue.ts'
 import { TokenService } from '../../clientservices/core/tokenService.ts'
+import { PasscodeLock } from '../../clientservices/session/passcodeLock.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { broadcast, on } from '../../foundation/events.ts'
@@ -15,7 +22,6 @@ import { plainStore } from '../../platform/plainStore.ts'
 import { newPhone, securely, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import type { PasscodeLockCtrl } from '../account/passcodeLockCtrl.ts'
 import { AppCtrl } from './appCtrl.ts'
-import { PasscodeLock } from './passcodeLock.ts'
 // Modals load when they open. Loaded here, they cost the tests no time, however busy the machine is.
 import '../account/modals.ts'
 import './modals.ts'
@@ -103,7 +109,7 @@ async function start() {
 async function signIn() {
   service(TokenService).update('secret')
   broadcast('event:userContextRefreshRequest')
-  await until(() => service(AccountService).retrievedUserContext)
+  await until(() => service(UserContextService).retrievedUserContext)
 }
 
 it('holds what the server told, also after a start without a network, and nothing after a sign-out', async () => {
@@ -127,12 +133,12 @@ it('lets nothing of a member into the session of the next one', async () => {
   await signIn()
   plainStore.set('env', 'DEV')
   plainStore.set('skipped_home', 'my evening')
-  await service(AccountService)
+  await service(SignInService)
     .login('kim@example.org', 'wrong')
     .catch(() => {})
   expect(inMemory()).toEqual([...everything].sort())
 
-  await service(AccountService).login('kim@example.org', 'right')
+  await service(SignInService).login('kim@example.org', 'right')
   expect(inMemory()).toEqual([])
   expect(plainStore.keys().filter((key) => key !== 'lastLocale')).toEqual(['env'])
   await until(() => securely.get('token')?.includes('of Kim'))
@@ -143,6 +149,7 @@ it('lets nothing of a member into the session of the next one', async () => {
 it('keeps the newest user context, whichever comes last, under what was changed meanwhile', async () => {
   await signIn()
   const account = service(AccountService)
+  const preferences = service(PreferencesService)
   const replies: ((name: string) => Promise<unknown>)[] = []
   answer = () =>
     new Promise((resolve) => {
@@ -154,20 +161,20 @@ it('keeps the newest user context, whichever comes last, under what was changed 
     })
   const ask = () => broadcast('event:userContextRefreshRequest')
   ask()
-  await account.setUserPreference('tools', 'hope')
-  account.updateLocalPublicNickname('new')
+  await preferences.setUserPreference('tools', 'hope')
+  service(ProfileService).updateLocalPublicNickname('new')
   ask()
   ask()
   await until(() => replies.length === 3)
 
   await replies[0]!('from the first')
   expect(account.getAccountUser().user).toMatchObject({ name: 'from the first', publicName: 'new' })
-  expect(account.getUserPreference('tools')).toBe('hope')
+  expect(preferences.getUserPreference('tools')).toBe('hope')
 
   await replies[2]!('from the third')
   await replies[1]!('from the second')
   expect(account.getAccountUser().user).toMatchObject({ name: 'from the third', publicName: 'old' })
-  expect(account.getUserPreference('tools')).toBeUndefined()
+  expect(preferences.getUserPreference('tools')).toBeUndefined()
 })
 
 it('asks again for a user context that did not come: after half a minute, and with the network', async () => {
@@ -269,12 +276,12 @@ it('fetches on the way back into the app, but not before the changes made offlin
 it('lets notices wait until the passcode lock is open', async () => {
   const { modal } = service(OverlayService)
   await signIn()
-  await service(AccountService).setPasscode('0123')
+  await service(DeviceSecurityService).setPasscode('0123')
   const user = { ...context.accountUser.user, passcode: '0123' }
   const userNotification = { systemNotification: { id: 12, htmlHeading: '', htmlBody: '' } }
   answer = async () => Response.json({ ...context, accountUser: { userId: 7, user }, userNotification })
   resume()
-  await until(() => service(AccountService).getSystemNotification() && modal.byId('PasscodeModal'))
+  await until(() => service(UserNotificationService).getSystemNotification() && modal.byId('PasscodeModal'))
   expect(modal.byId('SystemAlertModal')).toBeUndefined()
 
   const { vm } = service(OverlayStack).overlays.at(-1)!.view as ModalView
@@ -311,7 +318,7 @@ it('locks the app when the last run ended before it knew of the passcode', async
 it('opens the lock by itself when the passcode was taken away on another phone', async () => {
   const { modal } = service(OverlayService)
   await signIn()
-  await service(AccountService).setPasscode('0123')
+  await service(DeviceSecurityService).setPasscode('0123')
   resume()
   await until(() => modal.byId('PasscodeModal'))
   await until(() => !modal.byId('PasscodeModal'))

@@ -1,11 +1,11 @@
 import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
 import type { ActiveHomework } from '../../clientservices/paths/path.ts'
+import { retrieveUserContext } from '../../clientservices/session/retrieveUserContext.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { attribution } from '../../platform/attribution.ts'
-import { retrieveUserContext } from '../../start/retrieveUserContext.ts'
 
 /** What a step with the care team sets in motion beyond its own screen. */
 export function followCareTeam() {

@@ -1,6 +1,9 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import type { UserContext } from '../../clientservices/account/userContext.ts'
+import { ConsentService } from '../../clientservices/account/consentService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import type { AccountMessage } from '../../clientservices/account/userNotification.ts'
+import { UserNotificationService } from '../../clientservices/account/userNotificationService.ts'
+import { UserContexts } from '../../clientservices/session/userContexts.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { Service, service } from '../../foundation/reactive.ts'
@@ -10,6 +13,9 @@ import { acceptTermsModal, systemAlertModal, updateVersionModal } from './notice
 /** What the server wants the member to be told. Each window opens once, however often it is due. */
 export class Notices extends Service {
   private readonly account = service(AccountService)
+  private readonly consent = service(ConsentService)
+  private readonly userNotifications = service(UserNotificationService)
+  private readonly preferences = service(PreferencesService)
   private readonly overlays = service(OverlayService)
   private readonly router = service(RouterService)
   private readonly openMessages = new Set<number>()
@@ -22,12 +28,12 @@ export class Notices extends Service {
   }
 
   checkForTerms() {
-    if (this.account.shouldViewTerms()) void acceptTermsModal.open()
+    if (this.consent.shouldViewTerms()) void acceptTermsModal.open()
   }
 
   hasSystemNotification() {
-    const notice = this.account.getSystemNotification()
-    const lastRead = Number(this.account.getUserPreference('last_read_system_notification') ?? 0)
+    const notice = this.userNotifications.getSystemNotification()
+    const lastRead = Number(this.preferences.getUserPreference('last_read_system_notification') ?? 0)
     return this.account.isLoggedIn() && notice !== undefined && notice.id !== lastRead
   }
 
@@ -39,7 +45,7 @@ export class Notices extends Service {
   }
 
   checkForAccountNotifications() {
-    for (const message of this.account.getUserAccountNotifications())
+    for (const message of this.userNotifications.getUserAccountNotifications())
       void this.showAccountNotification(message)
   }
 
@@ -50,10 +56,14 @@ export class Notices extends Service {
     this.openMessages.delete(id)
     if (!this.account.isLoggedIn()) return
     // One that stays unread on the server comes back with a later user context.
-    await this.account.markReadUserAccountNotification(id).catch(() => {})
+    await this.userNotifications.markReadUserAccountNotification(id).catch(() => {})
   }
 
-  checkForVersionUpdate({ applicationUpdate }: UserContext) {
-    if (applicationUpdate) void updateVersionModal.open({ forceUpdate: applicationUpdate.mandatory })
+  checkForVersionUpdate() {
+    const applicationUpdate = service(UserContexts).current?.applicationUpdate
+    // The phone's question for the camera or the microphone would tear the window apart.
+    const isInSession = this.router.isIn('videochat') || this.router.isIn('app.group-session')
+    if (applicationUpdate && !isInSession)
+      void updateVersionModal.open({ forceUpdate: applicationUpdate.mandatory })
   }
 }

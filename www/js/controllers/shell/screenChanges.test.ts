@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { StateName } from '../../app.routes.ts'
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
@@ -59,7 +59,7 @@ it('shows the introduction of journey 5 until it is completed, with the way on a
   await router().settled
   expect(router().current?.name).toBe('app.paths')
 
-  service(AccountService).userPreferences = { completed_journey_intro_5: 'true' }
+  service(PreferencesService).userPreferences = { completed_journey_intro_5: 'true' }
   await router().go('app.path-day', { pathId: '5', dayId: '3' })
   await router().settled
   expect(router().current?.name).toBe('app.path-day')

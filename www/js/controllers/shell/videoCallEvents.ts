@@ -1,4 +1,4 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
 import { SessionLoggerService } from '../../clientservices/sessions/sessionLoggerService.ts'
@@ -20,11 +20,11 @@ const SIGNALLING_ERRORS = [53000, 53002]
 /** Notes for the server how a one-to-one call goes, and keeps the film behind the pages still meanwhile. */
 export function followVideoCalls() {
   on('event:twilio', ({ msgType, errorCode }) => {
-    const account = service(AccountService)
+    const appointments = service(AppointmentsService)
     const roomLog = service(SessionLoggerService)
-    if (account.activeTelehealthRoomId) {
+    if (appointments.activeTelehealthRoomId) {
       const event = {
-        roomId: account.activeTelehealthRoomId,
+        roomId: appointments.activeTelehealthRoomId,
         action: msgType,
         message: String(errorCode ?? msgType),
         code: errorCode ?? null,
@@ -39,6 +39,6 @@ export function followVideoCalls() {
     if (errorCode && SIGNALLING_ERRORS.includes(errorCode))
       void service(OverlayService).showAlert(t('TWILIO_SIGNALLING_ERROR'))
     roomLog.logRoomEvents()
-    account.activeTelehealthRoomId = undefined
+    appointments.activeTelehealthRoomId = undefined
   })
 }

@@ -1,6 +1,6 @@
 import type { StateName } from '../../app.routes.ts'
-import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { PreferenceKey } from '../../clientservices/account/preferenceKeys.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { DoneService } from '../../clientservices/activities/doneService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import type { ThoughtType } from '../../clientservices/thoughts/thought.ts'
@@ -18,7 +18,7 @@ import { RecorderCtrl } from './recorderCtrl.ts'
  * where the ways on and to the help lead.
  */
 export class RethinkRecordCtrl extends RecorderCtrl {
-  protected readonly account = service(AccountService)
+  protected readonly preferences = service(PreferencesService)
   protected readonly navigation = service(NavigationService)
 
   constructor(state: ScreenState) {
@@ -45,7 +45,7 @@ export class RethinkRecordCtrl extends RecorderCtrl {
     if (this.hasEnded) return
     const { nextState, nextHelpState, nextHelpStatePreference } = this.state.data
     const seen = nextHelpStatePreference as PreferenceKey | undefined
-    if (seen && !this.account.getUserPreference(seen))
+    if (seen && !this.preferences.getUserPreference(seen))
       void this.navigation.navigate(nextHelpState as StateName, { ...params, intro: true })
     else void this.navigation.navigate(nextState as StateName, params)
   }
@@ -68,7 +68,7 @@ export class RethinkRecordCtrl extends RecorderCtrl {
   private finishReframe() {
     this.thoughts.clearRethinkState()
     this.recordActivity('COMPLETED_RETHINK')
-    void this.account.setUserPreference('completed_rethink', 'true')
+    void this.preferences.setUserPreference('completed_rethink', 'true')
     // After a restart on this screen, only its address still knows the thought.
     const thoughtId = this.audio.getActiveThoughtId() ?? String(this.state.params.thoughtId)
     if (this.audio.getThought(thoughtId)) this.saveThought(thoughtId, 'analysis', 'AUDIO_DISTORTIONS')

@@ -1,5 +1,5 @@
 import RethinkEmotions from '../../../views/thoughts/rethink.emotions.vue'
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { BackOverrideService } from '../../clientservices/shell/backOverrideService.ts'
 import { chooseTrap, type TrapKey } from '../../clientservices/thoughts/thinkingTraps.ts'
 import type { VoiceMark } from '../../clientservices/thoughts/thought.ts'
@@ -14,7 +14,7 @@ const CLOSES_WITHIN = 300
 
 /** The member hears the spoken thought again, and marks where a thinking trap shows. */
 export class RethinkReplayCtrl extends ReplayPlayerCtrl {
-  private readonly account = service(AccountService)
+  private readonly preferences = service(PreferencesService)
 
   readonly markTimes = this.derived(() => this.replay.marks.map(({ tagTime }) => tagTime))
   /** Of the waves, in pixels. They say it as soon as they are drawn. */
@@ -130,7 +130,7 @@ export class RethinkReplayCtrl extends ReplayPlayerCtrl {
     thought.recordings.thought!.tags = []
     this.audio.addDeprecatedTags(thought, this.replay.marks)
     const thoughtId = thought.id
-    if (this.account.getUserPreference('completed_rethink_intro_analyze'))
+    if (this.preferences.getUserPreference('completed_rethink_intro_analyze'))
       void this.navigation.navigate('app.rethink-analyze', { thoughtId })
     else void this.navigation.navigate('app.rethink-analyze-help', { thoughtId, intro: true })
   }

@@ -1,5 +1,5 @@
 import OptionsModal from '../../../views/thoughts/thoughts.options.modal.vue'
-import { AccountService } from '../../clientservices/account/accountService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -16,7 +16,7 @@ const OPTIONS_MODAL = 'ThoughtOptionsModal'
 /** Begins a new thought record: what each kind is for, and how much of it the member wants. */
 export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
   private readonly activities = service(ActivityService)
-  protected readonly account = service(AccountService)
+  private readonly preferences = service(PreferencesService)
   protected readonly audio = service(AudioService)
   protected readonly navigation = service(NavigationService)
   protected readonly overlays = service(OverlayService)
@@ -76,7 +76,7 @@ export abstract class ThoughtLaunchCtrl extends ToolScreenCtrl {
       void this.navigation.navigate('app.journal-record', { journalType: this.launched })
     else if (this.audio.unfinishedThoughts.some(({ thoughtType }) => thoughtType === 'AUDIO_DISTORTIONS'))
       void this.navigation.navigate('app.rethink-replay')
-    else if (this.account.getUserPreference('completed_rethink_intro_record'))
+    else if (this.preferences.getUserPreference('completed_rethink_intro_record'))
       void this.navigation.navigate('app.rethink-record')
     else void this.navigation.navigate('app.rethink-record-help', { intro: true })
   }

@@ -1,7 +1,10 @@
+import type { AccountUser } from '../account/accountUser.ts'
+import type { AccountMessage, UserNotification } from '../account/userNotification.ts'
 import type { ActivityContext } from '../activities/activity.ts'
 import type { SkillContext } from '../activities/skillContext.ts'
 import type { AssessmentContext } from '../assessments/assessments.ts'
 import type { CalmingStrategiesContext } from '../calmingStrategies/calmingReminder.ts'
+import type { AppointmentContext, ConnectionContext } from '../careTeam/careTeam.ts'
 import type { CircleOfSupportContext } from '../circleSupport/supporter.ts'
 import type { NotificationContext, UserGroupsContext } from '../community/groups.ts'
 import type { GoalContext } from '../goals/goal.ts'
@@ -10,9 +13,6 @@ import type { FeedContext } from '../home/feed.ts'
 import type { PathContext } from '../paths/path.ts'
 import type { SleepRoutineContext } from '../sleepRoutine/sleepRoutine.ts'
 import type { ThoughtContext } from '../thoughts/thought.ts'
-import type { AccountUser } from './accountUser.ts'
-import type { AppointmentContext, ConnectionContext } from './careTeam.ts'
-import type { AccountMessage, UserNotification } from './userNotification.ts'
 
 /** Everything that the server knows of a member, in one record. Each service gives its own slice a type. */
 export interface UserContext {

@@ -4,8 +4,11 @@ import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { toasts } from '../../platform/toasts.ts'
 import { handOutContext, newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
-import { AccountService } from './accountService.ts'
-import type { Preference } from './userContext.ts'
+import type { Preference } from '../session/userContext.ts'
+import { UserContextService } from '../session/userContextService.ts'
+import { LocaleService } from './localeService.ts'
+import { MultiFactorAuthService } from './multiFactorAuthService.ts'
+import { PreferencesService } from './preferencesService.ts'
 
 type Fault = 'request lost' | 'reply lost' | 'server error' | 'closed before' | 'closed after' | 'refused'
 
@@ -44,23 +47,26 @@ async function start() {
   await startApp()
   await switchNetwork(true)
   on('event:userContextRefreshRequest', () => {
-    const preferences = Object.entries(held).map(([preference, value]) => ({ preference, value }))
-    void handOutContext({}, preferences as Preference[])
+    const list = Object.entries(held).map(([preference, value]) => ({ preference, value }))
+    void handOutContext({}, list as Preference[])
   })
 }
 
-const account = () => service(AccountService)
-const isSent = () => vi.waitUntil(() => account().offlinePreferences.length === 0, { interval: 1 })
+const preferences = () => service(PreferencesService)
+const locale = () => service(LocaleService)
+const contexts = () => service(UserContextService)
+const multiFactorAuth = () => service(MultiFactorAuthService)
+const isSent = () => vi.waitUntil(() => preferences().offlinePreferences.length === 0, { interval: 1 })
 
 const lasting = ['request lost', 'reply lost', 'server error', 'closed before', 'closed after'] as const
 const everyPoint = lasting.flatMap((fault) => [0, 1, 2, 3].map((at) => [fault, at] as const))
 
 it.each(everyPoint)('brings every change to the server in order: %s at change %i', async (fault, at) => {
   faults = [...Array<undefined>(at), fault]
-  account().setUserPreference('tools', 'goals')
-  account().setUserPreference('tools', 'goals,hope')
-  account().setUserPreference('disable_streak', true)
-  account().setUserPreference('tools', 'hope')
+  preferences().setUserPreference('tools', 'goals')
+  preferences().setUserPreference('tools', 'goals,hope')
+  preferences().setUserPreference('disable_streak', true)
+  preferences().setUserPreference('tools', 'hope')
   await vi.waitUntil(() => faults.length === 0, { interval: 1 })
   if (fault.startsWith('closed')) await start()
   await switchNetwork(false)
@@ -71,37 +77,43 @@ it.each(everyPoint)('brings every change to the server in order: %s at change %i
   const changes = taken.filter((value, index) => index === 0 || value !== taken[index - 1])
   expect(changes).toEqual(['goals', 'goals,hope', 'true', 'hope'])
   expect(held).toEqual({ tools: 'hope', disable_streak: 'true' })
-  expect(account().userPreferences).toEqual(held)
+  expect(preferences().userPreferences).toEqual(held)
 })
 
 it('takes back what the server refuses, says so, and goes on with the next change', async () => {
   const told = vi.spyOn(toasts, 'show')
   await handOutContext({}, [{ preference: 'tools', value: 'hope' }])
-  await account().setUserPreference('bg_audio_src', 'rain')
+  await preferences().setUserPreference('bg_audio_src', 'rain')
   taken = []
   faults = ['refused']
   const onSaved = vi.fn()
-  const refused = account().setUserPreference('tools', 'goals', onSaved)
-  const next = account().setUserPreference('disable_streak', false, onSaved)
+  const refused = preferences().setUserPreference('tools', 'goals', onSaved)
+  const next = preferences().setUserPreference('disable_streak', false, onSaved)
 
   expect(await Promise.all([refused, next])).toEqual(['refused', 'delivered'])
   expect(told).toHaveBeenCalledTimes(1)
   expect(onSaved).toHaveBeenCalledTimes(1)
   expect(taken).toEqual(['false'])
-  expect(account().userPreferences).toEqual({ tools: 'hope', bg_audio_src: 'rain', disable_streak: 'false' })
+  expect(preferences().userPreferences).toEqual({
+    tools: 'hope',
+    bg_audio_src: 'rain',
+    disable_streak: 'false',
+  })
 })
 
 it('leaves an unchanged value alone, unless an older change of it still waits', async () => {
   const onSaved = vi.fn()
-  expect(await account().setUserPreference('engagement_streak_count', '5', onSaved)).toBe('delivered')
-  expect(await account().setUserPreference('engagement_streak_count', 5, onSaved)).toBe('unchanged')
-  expect(await account().setUserPreference('engagement_streak_count', undefined, onSaved)).toBe('unchanged')
+  expect(await preferences().setUserPreference('engagement_streak_count', '5', onSaved)).toBe('delivered')
+  expect(await preferences().setUserPreference('engagement_streak_count', 5, onSaved)).toBe('unchanged')
+  expect(await preferences().setUserPreference('engagement_streak_count', undefined, onSaved)).toBe(
+    'unchanged',
+  )
   expect(onSaved).toHaveBeenCalledTimes(1)
 
   await switchNetwork(false)
-  expect(await account().setUserPreference('engagement_streak_count', 6, onSaved)).toBe('kept')
-  expect(await account().setUserPreference('engagement_streak_count', 6, onSaved)).toBe('kept')
-  expect(await account().clearUserPreference('engagement_streak_count')).toBe('kept')
+  expect(await preferences().setUserPreference('engagement_streak_count', 6, onSaved)).toBe('kept')
+  expect(await preferences().setUserPreference('engagement_streak_count', 6, onSaved)).toBe('kept')
+  expect(await preferences().clearUserPreference('engagement_streak_count')).toBe('kept')
   expect(onSaved).toHaveBeenCalledTimes(3)
   await switchNetwork(true)
   await isSent()
@@ -111,25 +123,28 @@ it('leaves an unchanged value alone, unless an older change of it still waits', 
 
 it('keeps changes in force when the server sends its older values', async () => {
   await switchNetwork(false)
-  await account().saveUserPreferences([{ preferred_timezone: 'Asia/Tokyo' }, { receive_emails: false }])
+  await preferences().saveUserPreferences([{ preferred_timezone: 'Asia/Tokyo' }, { receive_emails: false }])
   await handOutContext({}, [{ preference: 'receive_emails', value: 'true' }])
-  expect(account().userPreferences).toEqual({ preferred_timezone: 'Asia/Tokyo', receive_emails: 'false' })
-  expect(account().getUserTimeZone()).toBe('Asia/Tokyo')
+  expect(preferences().userPreferences).toEqual({
+    preferred_timezone: 'Asia/Tokyo',
+    receive_emails: 'false',
+  })
+  expect(locale().getUserTimeZone()).toBe('Asia/Tokyo')
 })
 
 it('keeps a change that the server took while its older list was on the way', async () => {
-  await account().setUserPreference('tools', 'hope')
+  await preferences().setUserPreference('tools', 'hope')
   // This server answers without one.
-  const context = account()
+  const context = contexts()
     .findUserContext()
     .catch(() => {})
-  await account().setUserPreference('receive_emails', false)
+  await preferences().setUserPreference('receive_emails', false)
   await context
   await handOutContext({}, [
     { preference: 'tools', value: 'goals' },
     { preference: 'receive_emails', value: 'true' },
   ])
-  expect(account().userPreferences).toEqual({ tools: 'goals', receive_emails: 'false' })
+  expect(preferences().userPreferences).toEqual({ tools: 'goals', receive_emails: 'false' })
 })
 
 it.each([
@@ -141,7 +156,8 @@ it.each([
   const asked = vi.fn()
   on('event:accountSMSPrompt', asked)
   await handOutContext({ twoFactor: 'email', ...user })
-  if (hasNewNumber) plainStore.set(account().PHONE_NUMBER_UPDATE_KEY, 'true')
-  account().setUserPreferences([{ preference: 'last_nux_state', value: 'completed' }], false, signedIn)
+  if (hasNewNumber) plainStore.set(multiFactorAuth().PHONE_NUMBER_UPDATE_KEY, 'true')
+  preferences().setUserPreferences([{ preference: 'last_nux_state', value: 'completed' }])
+  multiFactorAuth().promptForMFA(false, signedIn)
   expect(asked).toHaveBeenCalledTimes(isAsked ? 1 : 0)
 })

@@ -1,12 +1,21 @@
 import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast } from '../../foundation/events.ts'
-import type { AccountUser } from './accountUser.ts'
-import { insecureDeviceModal, newPasscode } from './modals.ts'
+import { Service, service } from '../../foundation/reactive.ts'
+import { AccountService } from '../account/accountService.ts'
+import type { User } from '../account/accountUser.ts'
+import { insecureDeviceModal, newPasscode } from '../account/modals.ts'
+import { AnalyticsService } from '../core/analyticsService.ts'
+import { AuthHttp } from '../core/authHttp.ts'
+import { StorageService } from '../core/storageService.ts'
 import { digestPasscode, isSamePasscode } from './passcode.ts'
-import { AccountSignIn } from './signIn.ts'
 
 /** What guards the member's data on this phone: its lock screen, and a passcode of the app's own. */
-export abstract class AccountSecurity extends AccountSignIn {
+export class DeviceSecurityService extends Service {
+  private readonly account = service(AccountService)
+  private readonly analytics = service(AnalyticsService)
+  private readonly authHttp = service(AuthHttp)
+  private readonly storage = service(StorageService)
+
   private passcodeChanges = 0
   /** Fulfilled when `hasPasscode` can be relied on: one that has just arrived takes a moment to be kept. */
   passcodeKept = Promise.resolve()
@@ -16,7 +25,7 @@ export abstract class AccountSecurity extends AccountSignIn {
    * a secure lock screen. On another one everything is wiped, and the answer is false.
    */
   async checkSecureStorage(): Promise<boolean> {
-    if (!this.isPHI() && !this.isPractitioner()) return true
+    if (!this.account.isPHI() && !this.account.isPractitioner()) return true
     this.analytics.disable()
     const isSecure = await this.storage.isKeyguardSecure().catch(() => false)
     if (!isSecure) this.handleInsecureStorage()
@@ -31,11 +40,11 @@ export abstract class AccountSecurity extends AccountSignIn {
   }
 
   hasPasscode() {
-    return !!this.accountUser.user?.passcode
+    return !!this.account.accountUser.user?.passcode
   }
 
   async isPasscode(code: string) {
-    const digest = this.accountUser.user?.passcode
+    const digest = this.account.accountUser.user?.passcode
     return !!digest && isSamePasscode(code, digest)
   }
 
@@ -46,46 +55,36 @@ export abstract class AccountSecurity extends AccountSignIn {
 
   /** Takes effect on the phone before the server has answered. */
   async setPasscode(passcode: string) {
-    this.changes.note('passcode')
+    this.account.changes.note('passcode')
     await this.keepPasscode(passcode)
     const reply = await this.authHttp.post('/account/setPasscode', { passcode })
-    this.changes.note('passcode')
+    this.account.changes.note('passcode')
     return reply
   }
 
   async clearPasscode() {
     this.passcodeChanges++
-    this.changeUser({ passcode: undefined })
+    this.account.changeUser({ passcode: undefined })
     const reply = await this.authHttp.post('/account/clearPasscode')
-    this.changes.note('passcode')
+    this.account.changes.note('passcode')
     return reply
   }
 
-  /**
-   * The server's record as the phone holds it: under what the member has changed meanwhile, and without the
-   * passcode, which comes in plain digits.
-   */
-  protected asHeld(accountUser: AccountUser): AccountUser {
-    const { user } = accountUser
-    if (!user) return accountUser
-    const held = this.accountUser.user?.id === user.id ? this.accountUser.user : undefined
-    const changed = new Set<string>(this.changes.latest)
-    const changes = Object.entries(held ?? {}).filter(([field]) => changed.has(field))
-    // Until a new digest is ready the old one goes on guarding the app.
-    let passcode = held?.passcode
-    if (!held || !changed.has('passcode')) {
-      this.passcodeChanges++
-      if (user.passcode) this.passcodeKept = this.keepPasscode(user.passcode)
-      else passcode = undefined
-    }
-    return { ...accountUser, user: { ...user, ...Object.fromEntries(changes), passcode } }
+  /** That of the server comes in plain digits. Answers the one to hold meanwhile. */
+  takePasscode({ passcode }: User, held?: User) {
+    if (held && this.account.changes.latest.includes('passcode')) return held.passcode
+    this.passcodeChanges++
+    if (!passcode) return undefined
+    this.passcodeKept = this.keepPasscode(passcode)
+    // Until the new digest is ready the old one goes on guarding the app.
+    return held?.passcode
   }
 
   private async keepPasscode(code: string) {
     const change = ++this.passcodeChanges
     try {
       const passcode = await digestPasscode(code)
-      if (change === this.passcodeChanges) this.holdUser({ passcode })
+      if (change === this.passcodeChanges) this.account.holdUser({ passcode })
     } catch (error) {
       reportCaught(error, 'The passcode cannot be kept')
     }

@@ -1,13 +1,14 @@
-import { service } from '../../foundation/reactive.ts'
-import { device } from '../../platform/device.ts'
+import { on } from '../../foundation/events.ts'
+import { Service, service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
+import { AccountService } from '../account/accountService.ts'
+import type { TwoFactor } from '../account/accountUser.ts'
+import { LocaleService } from '../account/localeService.ts'
+import { twoFactorModal, updatePasswordModal } from '../account/modals.ts'
+import { PreferencesService } from '../account/preferencesService.ts'
+import { AuthHttp } from '../core/authHttp.ts'
 import { Http, type RequestConfig } from '../core/http.ts'
-import type { HeaderGetter } from '../core/httpReply.ts'
-import { UserContexts } from '../session/userContexts.ts'
-import type { TwoFactor } from './accountUser.ts'
-import { twoFactorModal, updatePasswordModal } from './modals.ts'
-import { evalPassword } from './passwordRules.ts'
-import { AccountRequests } from './requests.ts'
+import { DeviceService } from './deviceService.ts'
 import type { UserContext } from './userContext.ts'
 
 /** Either asks for a code, or the reply's headers carry a session already. */
@@ -21,18 +22,27 @@ const HOUR = 60 * 60 * 1000
 /** Goes when a session begins, with all that the plain store holds. */
 const SIGN_UP_ID = 'sign_up_id'
 
-/** The ways into an account: sign-up, sign-in, codes and passwords. */
-export abstract class AccountSignIn extends AccountRequests {
+/** The ways into an account and out of it: sign-up, sign-in, codes and passwords. */
+export class SignInService extends Service {
+  private readonly account = service(AccountService)
+  private readonly authHttp = service(AuthHttp)
+  private readonly device = service(DeviceService)
   private readonly http = service(Http)
+  private readonly locale = service(LocaleService)
+  private readonly preferences = service(PreferencesService)
 
   /** Ask for a code before they let a member in. */
   readonly TWO_FACTOR_TYPES: readonly unknown[] = ['email', 'sms']
-  readonly evalPassword = evalPassword
 
   /** Typed during onboarding; offered when the member enrols for codes by SMS. */
   onboardingPhoneNumber?: string
   isCreatingAccount = false
   private loginTimeout = Number(plainStore.get('loginTimeout')) || HOUR
+
+  constructor() {
+    super()
+    on('event:signedOut', () => (this.onboardingPhoneNumber = undefined))
+  }
 
   createAccount(email: string, password: string, name: string, referralCode?: string, groupCode?: string) {
     const config: RequestConfig = { withCredentials: true, startsSession: true }
@@ -42,11 +52,11 @@ export abstract class AccountSignIn extends AccountRequests {
       email,
       password,
       name,
-      lang: this.getLocale(),
+      lang: this.locale.getLocale(),
       joinGroupCode: groupCode,
       preventDefaultHabits: false,
       referralCode: referralCode || undefined,
-      ...this.getDeviceInfo(),
+      ...this.device.deviceInfo,
       signUpId: signUpId(),
     }
     return this.http.post<UserContext>('/account/createV2', body, config)
@@ -55,35 +65,14 @@ export abstract class AccountSignIn extends AccountRequests {
   /** With an e-mail address and a password first; then, where the answer asks for one, with the code alone. */
   login(email: string, password: string | null, verificationCode?: number, loginTimeout?: number) {
     if (loginTimeout) this.setLoginTimeout(loginTimeout)
-    const body = { email, password, verificationCode, loginTimeout, ...this.getDeviceInfo() }
+    const body = { email, password, verificationCode, loginTimeout, ...this.device.deviceInfo }
     const config = { ...this.getRequestConfig(), startsSession: true }
     return this.http.post<SignInAnswer>('/account/login', body, config)
   }
 
-  /** Takes the session of a sign-in and fetches what belongs to it. */
-  async updateTokenAndGetContext(headers: HeaderGetter) {
-    this.updateToken(headers)
-    return this.findUserContext()
-  }
-
-  updateToken(headers: HeaderGetter) {
-    this.authHttp.update(headers)
-  }
-
-  async findUserContext(): Promise<UserContext> {
-    const request = ++service(UserContexts).asked
-    try {
-      const { data } = await this.authHttp.post<UserContext | undefined>(
-        '/account/context',
-        this.getDeviceInfo(),
-      )
-      // A proxy or the sign-in page of a hotel answers with success too.
-      if (!data?.accountUser?.user) throw new Error('The answer is no user context')
-      return { ...data, request }
-    } catch (error) {
-      this.askAgainLater()
-      throw error
-    }
+  /** Only tells the server. A member who wants to sign out does so by `signOut`. */
+  logout() {
+    return this.authHttp.post('/account/logout')
   }
 
   /** Asks for the code of a sign-in. Answers the member's user context; rejects when the member gives up. */
@@ -112,7 +101,7 @@ export abstract class AccountSignIn extends AccountRequests {
   }
 
   requiresPasswordChange() {
-    return this.accountUser.passwordChangeRequired ?? false
+    return this.account.accountUser.passwordChangeRequired ?? false
   }
 
   /** Forced: without a way to close it but to choose a new password. */
@@ -137,14 +126,10 @@ export abstract class AccountSignIn extends AccountRequests {
 
   /** For requests without a session. The zone goes with them only when the member has chosen one. */
   getRequestConfig(): RequestConfig {
-    const TimezoneLocale = this.getUserPreference('preferred_timezone')
+    const TimezoneLocale = this.preferences.getUserPreference('preferred_timezone')
     const config: RequestConfig = { withCredentials: true, headers: { TimezoneLocale } }
     this.authHttp.addPlatform(config)
     return config
-  }
-
-  private getDeviceInfo() {
-    return device.info ? { ...device.info, appVersion: this.environment.getAppVersion() } : {}
   }
 }
 

@@ -4,10 +4,12 @@ import { service } from '../../foundation/reactive.ts'
 import { OverlayStack } from '../../overlays/overlayStack.ts'
 import { appStore } from '../../platform/appStore.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
-import { AccountService } from './accountService.ts'
+import { AppRatingService } from './appRatingService.ts'
+import { DeletionService } from './deletionService.ts'
 
 const DAY = 24 * 60 * 60 * 1000
-const account = () => service(AccountService)
+const rating = () => service(AppRatingService)
+const deletion = () => service(DeletionService)
 
 beforeEach(async () => {
   newPhone()
@@ -29,22 +31,22 @@ const tap = (index: number) => question()![index]!.tap(new Event('click', { canc
 
 it('asks for a rating from the third day on, once a day, until the member has decided', async () => {
   await joined(1)
-  account().checkForRatingPrompt()
+  rating().checkForRatingPrompt()
   expect(question()).toBeUndefined()
   await joined(2)
-  account().checkForRatingPrompt()
+  rating().checkForRatingPrompt()
   tap(1)
-  account().checkForRatingPrompt()
+  rating().checkForRatingPrompt()
   expect(question()).toBeUndefined()
 
   vi.useFakeTimers({ now: Date.now() + DAY, toFake: ['Date'] })
-  account().checkForRatingPrompt()
+  rating().checkForRatingPrompt()
   tap(2)
   expect(appStore.askForReview).toHaveBeenCalledOnce()
   vi.setSystemTime(Date.now() + DAY)
-  account().checkForRatingPrompt()
+  rating().checkForRatingPrompt()
   expect(question()).toBeUndefined()
-  account().forceAppRatingPrompt()
+  rating().forceAppRatingPrompt()
   expect(question()).toHaveLength(3)
   vi.useRealTimers()
 })
@@ -53,19 +55,19 @@ it('ends the session with the account, and keeps both when the server refuses', 
   const ended = vi.fn()
   on('event:loginRequired', ended)
   await joined(9)
-  expect(['delete', 'DELETE', 'delete ', ''].map((word) => account().validateDeleteText(word))).toEqual([
+  expect(['delete', 'DELETE', 'delete ', ''].map((word) => deletion().validateDeleteText(word))).toEqual([
     true,
     true,
     false,
     false,
   ])
   vi.stubGlobal('fetch', async () => Response.json({ details: 'Call <b>us</b>' }, { status: 400 }))
-  await expect(account().finishDelete('')).rejects.toThrow()
+  await expect(deletion().finishDelete('')).rejects.toThrow()
   expect(service(OverlayStack).overlays.at(-1)!.view).toMatchObject({
     content: 'Call &lt;b&gt;us&lt;/b&gt;',
   })
   expect(ended).not.toHaveBeenCalled()
   vi.stubGlobal('fetch', async () => new Response(null, { status: 204 }))
-  await account().finishDelete('Too many reminders')
+  await deletion().finishDelete('Too many reminders')
   expect(ended).toHaveBeenCalledWith({ showDataDisclaimer: true })
 })

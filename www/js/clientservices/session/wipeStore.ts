@@ -1,8 +1,8 @@
-import { StorageService } from '../clientservices/core/storageService.ts'
-import { holdsUnsent } from '../clientservices/core/unsent.ts'
-import { removeRecordings } from '../clientservices/thoughts/recordingFiles.ts'
-import { service } from '../foundation/reactive.ts'
-import { marks } from '../platform/plainStore.ts'
+import { service } from '../../foundation/reactive.ts'
+import { marks } from '../../platform/plainStore.ts'
+import { StorageService } from '../core/storageService.ts'
+import { holdsUnsent } from '../core/unsent.ts'
+import { removeRecordings } from '../thoughts/recordingFiles.ts'
 
 /** `all but unsent`: the member has not asked for it, and what the server does not have yet is theirs. */
 export type Wipe = 'all' | 'all but unsent'

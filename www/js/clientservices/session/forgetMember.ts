@@ -1,11 +1,13 @@
-import { AccountService } from '../clientservices/account/accountService.ts'
-import { CalmingService } from '../clientservices/calmingStrategies/calmingService.ts'
-import { UserContexts } from '../clientservices/session/userContexts.ts'
-import { MemberService } from '../clientservices/core/memberService.ts'
-import { OfflineQueues } from '../clientservices/core/offlineQueues.ts'
-import { TokenService } from '../clientservices/core/tokenService.ts'
-import { SleepRoutineService } from '../clientservices/sleepRoutine/sleepRoutineService.ts'
-import { madeServices, service } from '../foundation/reactive.ts'
+import { madeServices, service } from '../../foundation/reactive.ts'
+import { plainKeysOfMember } from '../../platform/plainKeys.ts'
+import { plainStore } from '../../platform/plainStore.ts'
+import { CalmingService } from '../calmingStrategies/calmingService.ts'
+import { AnalyticsService } from '../core/analyticsService.ts'
+import { MemberService } from '../core/memberService.ts'
+import { OfflineQueues } from '../core/offlineQueues.ts'
+import { TokenService } from '../core/tokenService.ts'
+import { SleepRoutineService } from '../sleepRoutine/sleepRoutineService.ts'
+import { UserContexts } from './userContexts.ts'
 import { wipeStore, type Wipe } from './wipeStore.ts'
 
 /**
@@ -16,7 +18,8 @@ export function forgetMember(wipe: Wipe): Promise<boolean> {
   // The token first: without it, what is left opens for nobody.
   service(TokenService).clear()
   service(OfflineQueues).clear({ isSpared: wipe === 'all but unsent' })
-  service(AccountService).clearData()
+  service(AnalyticsService).forgetUser()
+  for (const key of plainKeysOfMember) plainStore.remove(key)
   service(UserContexts).forget()
   service(CalmingService).clear()
   service(SleepRoutineService).clear()

@@ -1,28 +1,34 @@
-import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import { setDateZone } from '../../helpers/dates.ts'
-import { locale as device } from '../../platform/locale.ts'
 import { t } from '../../texts.ts'
+import { AuthHttp } from '../core/authHttp.ts'
+import { Environment } from '../core/environmentService.ts'
 import { GeneralService } from '../core/generalService.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { OfflineQueue, type Outcome } from '../core/offlineQueue.ts'
-import { AccountConnections } from './connections.ts'
+import type { Preference, PreferenceValue } from '../session/userContext.ts'
+import { AccountService } from './accountService.ts'
+import { LocaleService } from './localeService.ts'
 import type { PreferenceKey } from './preferenceKeys.ts'
-import type { Preference, PreferenceValue } from './userContext.ts'
 
 /** One preference, several saved together, or without a value one that goes. */
 type Change = Preference | Preference[] | { preference: string; value?: undefined }
 
 /** The member's settings, markers and counters: texts under fixed keys, the same online and offline. */
-export abstract class AccountPreferences extends AccountConnections {
-  readonly TWO_FACTOR_SMS_PROMPT_EVENT = 'event:accountSMSPrompt'
-  /** In the plain store while a changed phone number waits for its code. */
-  readonly PHONE_NUMBER_UPDATE_KEY = 'phone_number_updated'
+export class PreferencesService extends MemberService {
+  private readonly account = service(AccountService)
+  private readonly authHttp = service(AuthHttp)
+  private readonly environment = service(Environment)
+  private readonly locale = service(LocaleService)
 
-  userPreferences: Partial<Record<string, string>> = {}
+  userPreferences: Partial<Record<string, string>> = this.stored('userPreferences', () => ({}))
   /** The list of the last user context. */
-  private listed: Preference[] = []
+  listedPreferences: Preference[] = this.held('listedPreferences', () => [])
 
-  protected readonly preferenceQueue = new OfflineQueue<Change>({
+  protected override readonly contextParts: ContextParts = {
+    userPreferences: { form: [], take: (preferences) => this.setUserPreferences(preferences) },
+  }
+
+  private readonly preferenceQueue = new OfflineQueue<Change>({
     key: 'offlinePreferences',
     about: (change) => [change].flat().map(({ preference }) => preference),
     send: ([change]) => this.sendPreference(change),
@@ -50,10 +56,9 @@ export abstract class AccountPreferences extends AccountConnections {
   }
 
   /** The list of a user context. What it does not know yet stays in force. */
-  setUserPreferences(preferences: Preference[] = [], onAccountCreation = false, onAccountSignIn = false) {
-    this.listed = preferences
+  setUserPreferences(preferences?: Preference[]) {
+    this.listedPreferences = preferences ?? []
     this.applyChanges()
-    this.promptForMFA(onAccountCreation, onAccountSignIn)
   }
 
   /**
@@ -69,7 +74,7 @@ export abstract class AccountPreferences extends AccountConnections {
       console.warn(`MISSING VALUE while setting preference: ${key}`)
       return 'unchanged'
     }
-    if (!this.isLoggedIn()) {
+    if (!this.account.isLoggedIn()) {
       if (onSaved) setTimeout(onSaved)
       return 'unchanged'
     }
@@ -105,37 +110,13 @@ export abstract class AccountPreferences extends AccountConnections {
     return this.change({ preference: key })
   }
 
-  /** The zone that the member chose, or else the device's. */
-  getUserTimeZone() {
-    return this.getUserPreference('preferred_timezone') ?? device.timeZone()
-  }
-
-  /** For the dates on the screen and for every request. */
-  setupAccountTimezone(zone: string) {
-    this.authHttp.setActiveTimezone(zone)
-    setDateZone(zone)
-  }
-
-  hasUpdatedPhoneNumber() {
-    return !!this.storage.getItemSync(this.PHONE_NUMBER_UPDATE_KEY)
-  }
-
-  /** Asks members without codes by SMS to enrol: after each sign-in, and whenever their data arrives. */
-  private promptForMFA(onAccountCreation: boolean, onAccountSignIn: boolean) {
-    // Onboarding asks new members itself when it ends.
-    const isDue = !onAccountCreation && this.hasCompletedOnboarding()
-    if (!isDue || this.accountUser.user?.twoFactor === 'sms') return
-    if (onAccountSignIn || !this.hasUpdatedPhoneNumber()) broadcast(this.TWO_FACTOR_SMS_PROMPT_EVENT)
-  }
-
-  protected forgetPreferences() {
-    this.listed = []
-    this.userPreferences = {}
+  disabledStreak() {
+    return this.getUserPreference('disable_streak') === 'true'
   }
 
   private applyChanges() {
     this.userPreferences = {}
-    this.hold([...this.listed, ...this.preferenceQueue.latest])
+    this.hold([...this.listedPreferences, ...this.preferenceQueue.latest])
   }
 
   private async change(change: Change, onSaved?: () => void) {
@@ -150,8 +131,8 @@ export abstract class AccountPreferences extends AccountConnections {
       if (value === undefined) delete this.userPreferences[preference]
       else this.userPreferences[preference] = asText(value)
     }
-    this.updateLocalPreferences()
-    this.setupAccountTimezone(this.getUserTimeZone())
+    this.store('userPreferences')
+    this.locale.applyPreferences()
   }
 
   private isWaiting(key: string) {
@@ -162,10 +143,6 @@ export abstract class AccountPreferences extends AccountConnections {
     const isBatch = Array.isArray(change)
     const call = isBatch ? 'preferences' : change.value === undefined ? 'clearPreference' : 'preference'
     return this.authHttp.post(`/account/${call}`, change)
-  }
-
-  private updateLocalPreferences() {
-    this.storage.setItem('userPreferences', JSON.stringify(this.userPreferences))
   }
 }
 

@@ -1,12 +1,14 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
-import { passcodeLock } from '../../clientservices/account/modals.ts'
-import { TokenService } from '../../clientservices/core/tokenService.ts'
 import { broadcast, once } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
+import { AccountService } from '../account/accountService.ts'
+import { passcodeLock } from '../account/modals.ts'
+import { TokenService } from '../core/tokenService.ts'
+import { DeviceSecurityService } from './deviceSecurityService.ts'
 
 /** Covers the app of a member who has chosen a passcode. Whatever wants the member's attention waits. */
 export class PasscodeLock extends Service {
   private readonly account = service(AccountService)
+  private readonly security = service(DeviceSecurityService)
   private readonly tokens = service(TokenService)
   /** What is due once the lock opens; nothing while it is open. */
   private waiting?: (() => void)[]
@@ -21,8 +23,8 @@ export class PasscodeLock extends Service {
     if (this.waiting) return
     if (!this.account.isLoggedIn()) return this.lockOnArrival()
     this.waiting = []
-    await this.account.passcodeKept
-    if (!this.account.hasPasscode()) return this.open()
+    await this.security.passcodeKept
+    if (!this.security.hasPasscode()) return this.open()
     try {
       const { result } = await passcodeLock.show()
       result.then(

@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { FeedService } from '../home/feedService.ts'
-import { AccountService } from './accountService.ts'
+import { AppointmentsService } from './appointmentsService.ts'
 import type { Appointment } from './careTeam.ts'
 
 const MINUTE = 60_000
@@ -25,22 +25,22 @@ it.each<[Appointment['appointmentType'], startsIn: number, canStart: boolean]>([
   ['GROUP_SESSION', -31, false],
   ['IN_PERSON', 0, false],
 ])('joins %s that starts in %i minutes: %s', (type, startsIn, canStart) => {
-  expect(service(AccountService).canStartAppointment(appointment(type, startsIn))).toBe(canStart)
+  expect(service(AppointmentsService).canStartAppointment(appointment(type, startsIn))).toBe(canStart)
 })
 
 it('joins no second session beside one that runs', () => {
   plainStore.set('isActiveTelehealthSession', 'true')
-  expect(service(AccountService).canStartAppointment(appointment('COACHING', 0))).toBe(false)
+  expect(service(AppointmentsService).canStartAppointment(appointment('COACHING', 0))).toBe(false)
 })
 
 it('puts an appointment together from the feed and the appointment context', () => {
-  const account = service(AccountService)
+  const appointments = service(AppointmentsService)
   const booked = { ...appointment('COACHING', 0), roomId: 'blue' }
   const room = { roomType: 'TWILIO', groupId: 5 } as const
-  account.setAppointmentContext({ appointments: [booked] })
+  appointments.setAppointmentContext({ appointments: [booked] })
   service(FeedService).setFeedContext({
     feedItems: [{ type: 'appointment', appointment: { ...booked, roomId: undefined, room } }],
   })
-  expect(account.getFullAppointmentObject(1)).toEqual({ ...booked, room })
-  expect(account.getFullAppointmentObject(2)).toBeNull()
+  expect(appointments.getFullAppointmentObject(1)).toEqual({ ...booked, room })
+  expect(appointments.getFullAppointmentObject(2)).toBeNull()
 })

@@ -1,1 +1,0 @@
-export { plainKeysOfMember } from '../../platform/plainKeys.ts'

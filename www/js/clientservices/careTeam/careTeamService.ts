@@ -1,0 +1,92 @@
+import { service } from '../../foundation/reactive.ts'
+import { AuthHttp } from '../core/authHttp.ts'
+import { MemberService, type ContextParts } from '../core/memberService.ts'
+import type { ConnectionContext, Organization, Practitioner } from './careTeam.ts'
+
+/** Who cares for the member, and the organisations behind them. */
+export class CareTeamService extends MemberService {
+  private readonly authHttp = service(AuthHttp)
+
+  connectionContext: ConnectionContext = this.stored('connectionContext', () => ({}))
+
+  protected override readonly contextParts: ContextParts = {
+    connectionContext: { form: {}, take: (context) => this.setConnectionContext(context) },
+  }
+
+  setConnectionContext(context?: ConnectionContext) {
+    this.connectionContext = context ?? {}
+    this.store('connectionContext')
+  }
+
+  getConnectionContext() {
+    return this.connectionContext
+  }
+
+  getContextOrganizations(): Organization[] {
+    const organizations = this.practitioners.map(({ organization }) => organization)
+    return [...new Map(organizations.map((organization) => [organization.id, organization])).values()]
+  }
+
+  getContextOrganizationById(id: number) {
+    return this.getContextOrganizations().find((organization) => organization.id === id)
+  }
+
+  hasConnection() {
+    return this.practitioners.length > 0
+  }
+
+  hasCoach() {
+    return this.getCoach() !== undefined
+  }
+
+  getCoach() {
+    return this.practitioners.find(({ coach }) => coach)
+  }
+
+  getCoachConnection(id: number) {
+    return this.practitioners.find((practitioner) => practitioner.coach && practitioner.id === id)
+  }
+
+  getPendingCoachConnection() {
+    return this.connectionContext.invitedPractitioners?.find(({ coach }) => coach)
+  }
+
+  isUserConnected({ id }: Pick<Practitioner, 'id'>) {
+    return this.practitioners.some((practitioner) => String(practitioner.id) === String(id))
+  }
+
+  /** Answers the practitioner. Error code 1019: they have not invited the member. */
+  connectToPractitioner(id: number) {
+    return this.authHttp.post<Practitioner>(`/accounts/practitioners/${id}/connect/v1`)
+  }
+
+  isLastConnectedPractitionerFromOrg({ organizationId }: Practitioner) {
+    return this.practitioners.filter((other) => other.organizationId === organizationId).length === 1
+  }
+
+  getPractitionerInvite(inviteCode: string) {
+    return this.authHttp.post<Practitioner>('/account/getPractitionerInvite', { inviteCode })
+  }
+
+  async disconnectPractitioner(practitionerId: number) {
+    return (await this.authHttp.post('/account/disconnect', { practitionerId })).data
+  }
+
+  denyHIPAA(authorizationId: number, userName: string) {
+    return this.authHttp.post('/account/denyHIPAA', { authorizationId, userName })
+  }
+
+  /** Takes the member out of the sponsoring organisation. */
+  async disconnectInsurer() {
+    return (await this.authHttp.post('/account/disconnectSponsor')).data
+  }
+
+  /** A signed address that the system's browser can open. */
+  getCareteamDocumentUrl(id: number) {
+    return this.authHttp.get<{ url: string }>(`/account/documents/${id}`)
+  }
+
+  private get practitioners() {
+    return this.connectionContext.practitioners ?? []
+  }
+}
