@@ -5,6 +5,7 @@ import { newPhone, securely, signIn, startApp } from '../../testing/runningApp.t
 import { followSignIns } from '../session/beginSession.ts'
 import { followSignOuts, signOut } from '../session/signOut.ts'
 import { RouterService } from '../shell/routerService.ts'
+import { AudioService } from '../thoughts/audioService.ts'
 import { Drafts } from './drafts.ts'
 
 const drafts = () => service(Drafts)
@@ -78,4 +79,27 @@ it('takes over what was begun before an update', async () => {
   await vi.waitUntil(() => !securely.has('moodDraft'))
   await start()
   expect(drafts().get('card 5')).toBe('Rivers')
+})
+
+it('goes on with a thought that was begun before an update', async () => {
+  await drafts().store()
+  securely.delete('offlineDrafts')
+  const thought = (id: number | string, title: string) => ({
+    id,
+    title,
+    createdAt: 1,
+    createdAtString: '',
+    recordings: {},
+  })
+  const begun = { ...thought('a', 'Journal 3'), drafts: { journal: 'I missed' } }
+  const waiting = thought('b', 'Journal 2')
+  securely.set('offlineThoughts', JSON.stringify([waiting]))
+  const thoughts = [begun, waiting, thought(7, 'Journal 1')]
+  securely.set('audioContext', JSON.stringify({ thoughts, totalThoughts: 3 }))
+  await start()
+  const audio = service(AudioService)
+  expect(audio.getThoughts().map(({ id }) => id)).toEqual(['b', 7])
+  expect(audio.getThoughtCount()).toBe(2)
+  audio.setAudioContext({ thoughts: [], totalThoughts: 0 })
+  expect(audio.beginThought('Journal', 'JOURNAL')).toMatchObject(begun)
 })

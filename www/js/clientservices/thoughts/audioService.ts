@@ -55,7 +55,11 @@ export class AudioService extends ThoughtKeeper {
 
   /** Goes on with the record of that kind that the member has begun, or begins one. */
   beginThought(titleKey: string, thoughtType: ThoughtType): ThoughtRecord {
-    const begun = this.unfinishedThoughts.findLast((thought) => thought.thoughtType === thoughtType)
+    const name = `${keyOrText(titleKey)} `
+    const begun = this.unfinishedThoughts.findLast((thought) =>
+      // Of earlier versions only the title tells the kind.
+      thought.thoughtType ? thought.thoughtType === thoughtType : thought.title.startsWith(name),
+    )
     return begun ?? this.createThought(titleKey, thoughtType)
   }
 

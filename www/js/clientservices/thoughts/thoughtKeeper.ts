@@ -60,12 +60,10 @@ export abstract class ThoughtKeeper extends MemberService {
 
   constructor() {
     super()
-    // The app may have ended before the list was stored.
     on('event:initializedFromStorage', () => {
+      // The app may have ended before the list was stored.
       this.layOver()
-      // Or before it was noted that a thought is finished.
-      const others = this.unfinishedThoughts.filter(({ id }) => !this.getThoughts().some(isThought(id)))
-      if (others.length < this.unfinishedThoughts.length) this.drafts.keep('thoughts', others)
+      this.partUnfinished()
     })
     on('event:userContextInitialized', () => this.removeOldRecordings())
   }
@@ -149,6 +147,19 @@ export abstract class ThoughtKeeper extends MemberService {
     )
     const needed = [...inThoughts, ...Object.values(this.activeSources).map((source) => source?.path)]
     void removeOldRecordings((path) => needed.includes(path))
+  }
+
+  /** Each thought stands in one list: the app may have ended in between, and earlier versions had only one. */
+  private partUnfinished() {
+    const isOnItsWay = (thought: ThoughtRecord) => this.queue.latest.some(isThought(localIdOf(thought)))
+    const listed = this.getThoughts()
+    const thoughts = listed.filter(
+      (thought) => isSaved(thought) || isOnItsWay(thought) || !this.isUnfinished(thought),
+    )
+    const totalThoughts = this.getThoughtCount() - (listed.length - thoughts.length)
+    this.audioContext = { ...this.audioContext, thoughts, totalThoughts }
+    const unfinished = this.unfinishedThoughts.filter(({ id }) => !thoughts.some(isThought(id)))
+    if (unfinished.length < this.unfinishedThoughts.length) this.drafts.keep('thoughts', unfinished)
   }
 
   private layOver() {
