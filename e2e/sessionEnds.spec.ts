@@ -63,12 +63,18 @@ test(
     await page.goto('/')
     await signIn(page, first)
     await expect(page.getByRole('alert')).toBeVisible()
+    // That sign-in is over: nothing opens Home later.
+    await leaveAndReturn(page)
+    await submit(page, first)
+    await atHome(page, 'Ana')
+    await page.getByRole('button', { name: 'Not right now' }).click()
 
     await nextReply('/account/context', { to: first, delay: 3000 })
     const late = page.waitForRequest(/context$/)
     await leaveAndReturn(page)
     await late
-    await submit(page, second)
+    await page.getByRole('button', { name: 'Sign out' }).click()
+    await signIn(page, second)
     await atHome(page, 'Kim')
     await (await late).response()
     await atHome(page, 'Kim')
