@@ -20,6 +20,7 @@ import type { Subsystem } from './subsystem.ts'
 import { screening } from './therapy/screening.ts'
 import { sounds } from './thoughts/sounds.ts'
 import { thoughts } from './thoughts/thoughts.ts'
+import { keptToolItems } from './toolkit/toolItems.ts'
 
 /** In the order in which their tables and first data are made. A feature may be several. */
 export function subsystems(): Subsystem[] {
@@ -38,6 +39,7 @@ export function subsystems(): Subsystem[] {
     feed,
     contentCards,
     assessments,
+    keptToolItems,
     sleepRoutines,
     calmingStrategies,
     circleOfSupport,

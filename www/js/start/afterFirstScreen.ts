@@ -2,6 +2,7 @@ import { ActivityCatalogue } from '../clientservices/activities/activityCatalogu
 import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
 import { Environment } from '../clientservices/core/environmentService.ts'
 import { GeneralService } from '../clientservices/core/generalService.ts'
+import { NotificationService } from '../clientservices/core/notificationService.ts'
 import { BackgroundFilm } from '../clientservices/media/backgroundFilm.ts'
 import { OnboardingService } from '../clientservices/onboarding/onboardingService.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
@@ -28,6 +29,7 @@ export function afterFirstScreen() {
   followLinks()
   void endUnheardPushes()
   service(BackgroundFilm).initStorageLocation()
+  service(NotificationService).letSchedule()
   // It may hold answers that the last run could not send.
   service(OnboardingService)
   new FilmFollowUp()

@@ -15,7 +15,7 @@ export function followLinks() {
   appLinks.onOpen((address) => whenOpen(() => links.handleOpenURL(address)))
   service(PushService).whenUnlocked = (run) => service(PasscodeLock).whenOpen(run)
   service(PushService).listenForPushes()
-  service(NotificationService).attachReminderActivatedListener()
+  service(NotificationService).attachReminderActivatedListener(whenOpen)
   void links.handleDeepLinks()
 }
 

@@ -1,16 +1,14 @@
+import type { RemindedItem } from '../toolkit/reminderTool.ts'
+
 export interface CalmingStrategiesContext {
   reminders: CalmingReminder[]
   /** What the app offers. */
   systemActivities?: CalmingActivity[]
 }
 
-export interface CalmingReminder {
-  id: number
+export interface CalmingReminder extends RemindedItem {
   title: string
-  /** HH:mm */
-  notificationTime: string
-  /** Null while the reminder is off. */
-  notificationId: number | null
+  userId?: number
   activities: CalmingActivity[]
 }
 
@@ -18,6 +16,8 @@ export interface CalmingReminder {
 export interface CalmingActivity {
   id: number
   calmingActivityId?: number
+  reminderId?: number
+  userId?: number
   name: string
   description?: string
   imageUrl?: string

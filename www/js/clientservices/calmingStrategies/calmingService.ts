@@ -1,45 +1,145 @@
-import { broadcast } from '../../foundation/events.ts'
-import { service } from '../../foundation/reactive.ts'
-import { MemberService, type ContextParts } from '../core/memberService.ts'
-import { NavigationService } from '../shell/navigationService.ts'
-import type { CalmingStrategiesContext } from './calmingReminder.ts'
+import { t } from '../../texts.ts'
+import { ReminderTool, type ToolWithReminders } from '../toolkit/reminderTool.ts'
+import type { CalmingActivity, CalmingReminder, CalmingStrategiesContext } from './calmingReminder.ts'
 
-export class CalmingService extends MemberService {
-  private readonly navigation = service(NavigationService)
-  calmingStrategiesContext: CalmingStrategiesContext | null = this.stored(
-    'calmingStrategiesContext',
-    () => null,
-  )
-  protected override readonly contextParts: ContextParts = {
-    calmingStrategiesContext: {
-      form: { reminders: [] },
-      take: (reminders) => this.setCalmingStrategiesContext(reminders),
-    },
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    'event:calmingStrategiesContextSet': CalmingStrategiesContext | null | undefined
+    'event:calmingStrategiesContextChanged': CalmingStrategiesContext | null | undefined
+  }
+}
+
+const tool: ToolWithReminders = {
+  context: 'calmingStrategiesContext',
+  items: 'reminders',
+  address: '/account/calming',
+  mainState: 'app.calming-strategies',
+  wizardState: 'app.calming-strategies-wizard',
+  wizardActivity: 'COMPLETED_ANXIETY_CALMING_STRATEGY_WIZARD',
+  waiting: 'calmingRemindersToSync',
+  reminder: {
+    type: 'CALMING_REMINDER',
+    title: 'CALMING_REMINDER_NOTIFICATION_TITLE',
+    text: 'CALMING_REMINDER_NOTIFICATION_TEXT',
+  },
+}
+
+/** What calms the member, and when they want to be reminded of it. */
+export class CalmingService extends ReminderTool<CalmingReminder, CalmingStrategiesContext> {
+  readonly CONTEXT_SET_EVENT = 'event:calmingStrategiesContextSet'
+  readonly CONTEXT_CHANGED_EVENT = 'event:calmingStrategiesContextChanged'
+
+  protected defineTool() {
+    return tool
   }
 
   setCalmingStrategiesContext(context?: CalmingStrategiesContext | null) {
-    this.calmingStrategiesContext = context ?? null
-    this.store('calmingStrategiesContext')
+    this.hold(context)
+  }
+
+  updateCalmingStrategiesContext() {
+    return this.refetch()
+  }
+
+  /** Those that are held: copy them before a screen changes them. */
+  getReminders() {
+    return this.items
   }
 
   hasReminders() {
-    return (this.calmingStrategiesContext?.reminders.length ?? 0) > 0
+    return this.hasItems()
+  }
+
+  getReminderById(id: number) {
+    return this.itemById(id)
+  }
+
+  /** What the app offers. */
+  getActivities(): CalmingActivity[] {
+    return [...(this.context?.systemActivities ?? [])].sort((one, other) => one.ordinate - other.ordinate)
+  }
+
+  getReminderActiveActivities({ activities }: CalmingReminder) {
+    return activities.filter(({ active }) => active === true)
+  }
+
+  isReminderTurnedOn(reminder: CalmingReminder) {
+    return this.isTurnedOn(reminder)
+  }
+
+  canStartReminder(reminder: CalmingReminder) {
+    return this.hasActiveEntry(reminder)
+  }
+
+  canTurnOnReminder(reminder: CalmingReminder) {
+    return this.hasActiveEntry(reminder)
+  }
+
+  getDefaultReminder(number: number): CalmingReminder {
+    return {
+      id: null,
+      title: t('CALM_REMINDER_TITLE_PLACEHOLDER', { number }),
+      notificationTime: '12:00',
+      notificationId: null,
+      activities: [],
+    }
+  }
+
+  createReminder(reminder: CalmingReminder, isActiveReminder = true) {
+    return this.create(reminder, 'CLAM_STRATEGIES_REMINDER_CREATE_ERROR', isActiveReminder)
+  }
+
+  /** Answers nothing when the server has not taken it; the member has been told, and its own copy is held again. */
+  async updateReminder(id: number, reminder: CalmingReminder) {
+    try {
+      return await this.showing(this.put(id, reminder), 'CLAM_STRATEGIES_REMINDER_UPDATE_ERROR')
+    } catch {
+      await this.refetch()
+      return undefined
+    }
+  }
+
+  turnOnReminder(id: number) {
+    return this.switchReminder(id, true)
+  }
+
+  turnOffReminder(id: number) {
+    return this.switchReminder(id, false)
   }
 
   goToCalmingStrategies() {
-    return this.navigation.navigate(
-      this.hasReminders() ? 'app.calming-strategies' : 'app.calming-strategies-wizard',
-    )
+    return this.open()
   }
 
-  /** From a journey's day, whose activity is done when the tool has been set up already. */
-  goToActivity() {
-    const activity = 'COMPLETED_ANXIETY_CALMING_STRATEGY_WIZARD'
-    if (this.hasReminders()) broadcast('request:checkPathProgressActivity', { activity })
-    return this.goToCalmingStrategies()
+  /** Rejects when there is nothing to open. */
+  async goToReminder(id: number) {
+    const reminder = this.getReminderById(id)
+    if (!reminder) throw new Error('NOT_FOUND')
+    if (!this.canStartReminder(reminder)) throw new Error('INACTIVE')
+    await this.navigation.navigate('app.calming-reminder', { id })
   }
 
-  clear() {
-    this.setCalmingStrategiesContext()
+  goToReminderCreate(reminder: CalmingReminder, fromWizard: boolean) {
+    return this.navigation.navigate('app.calming-reminder-create', { reminder, fromWizard })
+  }
+
+  goToReminderEdit(reminder: CalmingReminder) {
+    return this.navigation.navigate('app.calming-reminder-edit', { reminder })
+  }
+
+  goToCalmingStrategiesWizard() {
+    return this.navigation.navigate('app.calming-strategies-wizard')
+  }
+
+  protected hasActiveEntry(reminder: CalmingReminder) {
+    return this.getReminderActiveActivities(reminder).length > 0
+  }
+
+  protected findFreeId(isTaken: (id: number) => boolean) {
+    return this.notifications.getEmptyCalmingReminderId(isTaken)
+  }
+
+  protected goToItem(id: number) {
+    return this.goToReminder(id)
   }
 }

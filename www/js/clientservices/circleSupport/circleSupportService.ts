@@ -1,36 +1,44 @@
-import { broadcast } from '../../foundation/events.ts'
-import { service } from '../../foundation/reactive.ts'
-import { MemberService, type ContextParts } from '../core/memberService.ts'
-import { NavigationService } from '../shell/navigationService.ts'
-import type { CircleOfSupportContext } from './supporter.ts'
+import { ToolContextStore, type Tool } from '../toolkit/toolContextStore.ts'
+import type { CircleOfSupportContext, Supporter } from './supporter.ts'
 
-export class CircleSupportService extends MemberService {
-  private readonly navigation = service(NavigationService)
-  circleOfSupportContext: CircleOfSupportContext | null = this.stored('circleOfSupportContext', () => null)
-  protected override readonly contextParts: ContextParts = {
-    circleOfSupportContext: {
-      form: { supporters: [] },
-      take: (supporters) => this.setCircleOfSupportContext(supporters),
-    },
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    'event:circleOfSupportContextSet': CircleOfSupportContext | null | undefined
+    'event:circleOfSupportContextChanged': CircleOfSupportContext | null | undefined
+  }
+}
+
+const tool: Tool = {
+  context: 'circleOfSupportContext',
+  items: 'supporters',
+  address: '/account/circleSupport',
+  mainState: 'app.circle-support',
+  wizardState: 'app.circle-support-wizard',
+  wizardActivity: 'COMPLETED_ANXIETY_CIRCLE_OF_SUPPORT_WIZARD',
+}
+
+/** Who is there for the member, and how. */
+export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSupportContext> {
+  readonly CONTEXT_SET_EVENT = 'event:circleOfSupportContextSet'
+  readonly CONTEXT_CHANGED_EVENT = 'event:circleOfSupportContextChanged'
+
+  protected defineTool() {
+    return tool
   }
 
   setCircleOfSupportContext(context?: CircleOfSupportContext | null) {
-    this.circleOfSupportContext = context ?? null
-    this.store('circleOfSupportContext')
+    this.hold(context)
+  }
+
+  updateCircleOfSupportContext() {
+    return this.refetch()
   }
 
   hasSupporters() {
-    return (this.circleOfSupportContext?.supporters.length ?? 0) > 0
+    return this.hasItems()
   }
 
   goToCircleSupport() {
-    return this.navigation.navigate(this.hasSupporters() ? 'app.circle-support' : 'app.circle-support-wizard')
-  }
-
-  /** From a journey's day, whose activity is done when the tool has been set up already. */
-  goToActivity() {
-    const activity = 'COMPLETED_ANXIETY_CIRCLE_OF_SUPPORT_WIZARD'
-    if (this.hasSupporters()) broadcast('request:checkPathProgressActivity', { activity })
-    return this.goToCircleSupport()
+    return this.open()
   }
 }

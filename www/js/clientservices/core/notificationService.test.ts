@@ -5,7 +5,6 @@ import { reminders, type Reminder } from '../../platform/reminders.ts'
 import { newPhone, startApp } from '../../testing/runningApp.ts'
 import type { HabitAndValues } from '../habits/habit.ts'
 import { HabitsService } from '../habits/habitsService.ts'
-import { LinksService } from '../shell/linksService.ts'
 import { Environment } from './environmentService.ts'
 import { NotificationService } from './notificationService.ts'
 
@@ -61,8 +60,7 @@ it('tells who has opened the app by a reminder', () => {
   on('event:reminderActivated', tapped)
   let tap!: (reminder: Reminder) => void
   Object.assign(reminders, { onTap: (listener: typeof tap) => (tap = listener) })
-  service(LinksService).whenOpen = (run) => run()
-  notifications().attachReminderActivatedListener()
+  notifications().attachReminderActivatedListener((run) => run())
   const notification: Reminder = {
     id: 6000,
     text: 'Breathe',

@@ -6,7 +6,6 @@ import { t } from '../../texts.ts'
 import type { HabitAndValues } from '../habits/habit.ts'
 import { HabitsService } from '../habits/habitsService.ts'
 import { HabitTexts } from '../habits/habitTexts.ts'
-import { LinksService } from '../shell/linksService.ts'
 import { Environment } from './environmentService.ts'
 import type { Reminder } from './reminder.ts'
 
@@ -24,12 +23,15 @@ type NamedHabit = Pick<HabitAndValues, 'id' | 'name' | 'creatorId'>
 /** What the phone reminds of by itself. Each kind owns an id or a range of ids: nobody keeps a list. */
 export class NotificationService extends Service {
   private onboardingNotificationsSet = false
+  /** Called after the first screen: the reminders of tools need the language, and nobody waits for them. */
+  letSchedule!: () => void
+  readonly whenFirstScreenStands = new Promise<void>((resolve) => (this.letSchedule = resolve))
 
   /** For reminders that are tapped, also the one that has started the app. */
-  attachReminderActivatedListener() {
+  attachReminderActivatedListener(whenOpen: (run: () => void) => void) {
     reminders.onTap((notification) => {
       const tap = { type: notification.data?.type, notification }
-      service(LinksService).whenOpen?.(() => broadcast('event:reminderActivated', tap))
+      whenOpen(() => broadcast('event:reminderActivated', tap))
     })
   }
 
@@ -52,21 +54,24 @@ export class NotificationService extends Service {
     return reminders.cancel(id)
   }
 
-  /** It stays free only until something is scheduled under it: take one, schedule, then take the next. */
-  async getEmptyReminderId(startingId = 0) {
-    const taken = new Set((await reminders.all()).map(({ id }) => id))
+  /**
+   * It stays free only until something is scheduled under it: take one, schedule, then take the next. A browser
+   * holds no reminders: what else has an id is told by `isTaken`.
+   */
+  async getEmptyReminderId(startingId = 0, isTaken: (id: number) => boolean = () => false) {
+    const held = new Set((await reminders.all()).map(({ id }) => id))
     let id = startingId
-    while (taken.has(id)) id++
+    while (held.has(id) || isTaken(id)) id++
     return id
   }
 
   /** Free ones, of the range that the tool owns. Rejects when none is left. */
-  getEmptyCalmingReminderId(): Promise<number> {
-    return this.getEmptyIdFrom(CALMING_REMINDER_ID_BASE)
+  getEmptyCalmingReminderId(isTaken?: (id: number) => boolean): Promise<number> {
+    return this.getEmptyIdFrom(CALMING_REMINDER_ID_BASE, isTaken)
   }
 
-  getEmptySleepRoutineReminderId(): Promise<number> {
-    return this.getEmptyIdFrom(SLEEP_ROUTINE_REMINDER_ID_BASE)
+  getEmptySleepRoutineReminderId(isTaken?: (id: number) => boolean): Promise<number> {
+    return this.getEmptyIdFrom(SLEEP_ROUTINE_REMINDER_ID_BASE, isTaken)
   }
 
   /** Every day at the time of the date. */
@@ -139,8 +144,8 @@ export class NotificationService extends Service {
     await this.cancelReminder(SECOND_ONBOARDING_ID)
   }
 
-  private async getEmptyIdFrom(base: number) {
-    const id = await this.getEmptyReminderId(base)
+  private async getEmptyIdFrom(base: number, isTaken?: (id: number) => boolean) {
+    const id = await this.getEmptyReminderId(base, isTaken)
     if (id > base + MAX_REMINDERS) throw new Error('Notification ids are out or range.')
     return id
   }

@@ -1,12 +1,10 @@
 import { madeServices, service } from '../../foundation/reactive.ts'
 import { plainKeysOfMember } from '../../platform/plainKeys.ts'
 import { plainStore } from '../../platform/plainStore.ts'
-import { CalmingService } from '../calmingStrategies/calmingService.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { MemberService } from '../core/memberService.ts'
 import { OfflineQueues } from '../core/offlineQueues.ts'
 import { TokenService } from '../core/tokenService.ts'
-import { SleepRoutineService } from '../sleepRoutine/sleepRoutineService.ts'
 import { UserContexts } from './userContexts.ts'
 import { wipeStore, type Wipe } from './wipeStore.ts'
 
@@ -21,8 +19,6 @@ export function forgetMember(wipe: Wipe): Promise<boolean> {
   service(AnalyticsService).forgetUser()
   for (const key of plainKeysOfMember) plainStore.remove(key)
   service(UserContexts).forget()
-  service(CalmingService).clear()
-  service(SleepRoutineService).clear()
   // Also those that came with a feature of which the start knows nothing.
   for (const other of madeServices()) if (other instanceof MemberService) other.logout()
   return wipeStore(wipe)

@@ -1,19 +1,17 @@
+import type { RemindedItem } from '../toolkit/reminderTool.ts'
+
 export interface SleepRoutineContext {
   routines: SleepRoutine[]
   /** What a new routine starts with. */
   defaultCategories?: SleepRoutineCategory[]
 }
 
-export interface SleepRoutine {
-  id: number | null
+export interface SleepRoutine extends RemindedItem {
   title: string
   /** HH:mm */
   bedTime: string
   /** The reminder comes half an hour before. */
   remindEarly: boolean
-  notificationTime: string
-  /** Null while the reminder is off. */
-  notificationId: number | null
   categories: SleepRoutineCategory[]
 }
 

@@ -1,40 +1,62 @@
-import { broadcast } from '../../foundation/events.ts'
-import { service } from '../../foundation/reactive.ts'
-import { MemberService, type ContextParts } from '../core/memberService.ts'
-import { NavigationService } from '../shell/navigationService.ts'
-import type { SleepRoutineContext } from './sleepRoutine.ts'
+import { ReminderTool, type ToolWithReminders } from '../toolkit/reminderTool.ts'
+import type { SleepRoutine, SleepRoutineContext } from './sleepRoutine.ts'
 
-export class SleepRoutineService extends MemberService {
-  private readonly navigation = service(NavigationService)
-  sleepRoutineContext: SleepRoutineContext | null = this.stored('sleepRoutineContext', () => null)
-  protected override readonly contextParts: ContextParts = {
-    sleepRoutineContext: {
-      form: { routines: [] },
-      take: (routines) => this.setSleepRoutineContext(routines),
-    },
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    'event:sleepRoutineContextSet': SleepRoutineContext | null | undefined
+    'event:sleepRoutineContextChanged': SleepRoutineContext | null | undefined
+  }
+}
+
+const tool: ToolWithReminders = {
+  context: 'sleepRoutineContext',
+  items: 'routines',
+  address: '/account/sleepRoutines',
+  mainState: 'app.sleep-routines',
+  wizardState: 'app.sleep-routine-wizard',
+  wizardActivity: 'COMPLETED_ANXIETY_SLEEP_ROUTINE_WIZARD',
+  waiting: 'sleepRoutinesToSync',
+  reminder: {
+    type: 'SLEEP_ROUTINE_REMINDER',
+    title: 'SLEEP_ROUTINE_NOTIFICATION_TITLE',
+    text: 'SLEEP_ROUTINE_NOTIFICATION_TEXT',
+  },
+}
+
+/** How the member gets to sleep. */
+export class SleepRoutineService extends ReminderTool<SleepRoutine, SleepRoutineContext> {
+  readonly CONTEXT_SET_EVENT = 'event:sleepRoutineContextSet'
+  readonly CONTEXT_CHANGED_EVENT = 'event:sleepRoutineContextChanged'
+
+  protected defineTool() {
+    return tool
   }
 
   setSleepRoutineContext(context?: SleepRoutineContext | null) {
-    this.sleepRoutineContext = context ?? null
-    this.store('sleepRoutineContext')
+    this.hold(context)
+  }
+
+  updateSleepRoutineContext() {
+    return this.refetch()
   }
 
   hasRoutines() {
-    return (this.sleepRoutineContext?.routines.length ?? 0) > 0
+    return this.hasItems()
   }
 
   goToSleepRoutines() {
-    return this.navigation.navigate(this.hasRoutines() ? 'app.sleep-routines' : 'app.sleep-routine-wizard')
+    return this.open()
   }
 
-  /** From a journey's day, whose activity is done when the tool has been set up already. */
-  goToActivity() {
-    const activity = 'COMPLETED_ANXIETY_SLEEP_ROUTINE_WIZARD'
-    if (this.hasRoutines()) broadcast('request:checkPathProgressActivity', { activity })
-    return this.goToSleepRoutines()
+  protected hasActiveEntry({ categories }: SleepRoutine) {
+    return categories.some(({ steps }) => steps.some(({ active }) => active))
   }
 
-  clear() {
-    this.setSleepRoutineContext()
+  protected findFreeId(isTaken: (id: number) => boolean) {
+    return this.notifications.getEmptySleepRoutineReminderId(isTaken)
+  }
+
+  protected goToItem(id: number) {
+    return this.navigation.navigate('app.sleep-routine', { id })
   }
 }

@@ -1,0 +1,167 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import type { CalmingStrategiesContext } from '../../www/js/clientservices/calmingStrategies/calmingReminder.ts'
+import { CalmingService } from '../../www/js/clientservices/calmingStrategies/calmingService.ts'
+import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
+import { NotificationService } from '../../www/js/clientservices/core/notificationService.ts'
+import { OverlayService } from '../../www/js/clientservices/shell/overlayService.ts'
+import { RouterService } from '../../www/js/clientservices/shell/routerService.ts'
+import { broadcast } from '../../www/js/foundation/events.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { reminders, type Reminder } from '../../www/js/platform/reminders.ts'
+import { forgetMember } from '../../www/js/clientservices/session/forgetMember.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
+import { securely, startApp, switchNetwork } from '../../www/js/testing/runningApp.ts'
+import { requestsOf } from '../testing/faults.ts'
+import type { MadeMember } from '../testing/newMember.ts'
+import { openApp } from '../testing/openApp.ts'
+import { startTestServer } from '../testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+const ADDRESS = '/account/calming/reminders'
+const phone = new Map<number, Reminder>()
+let member: MadeMember
+let calming: CalmingService
+
+const letSchedule = () => service(NotificationService).letSchedule()
+
+beforeEach(async () => {
+  phone.clear()
+  Object.assign(reminders, {
+    schedule: async (reminder: Reminder) => !!phone.set(reminder.id, reminder),
+    all: async () => [...phone.values()],
+    cancel: async (id: number) => void phone.delete(id),
+  })
+  member = await server.newMember()
+  await openApp(server, member)
+  letSchedule()
+  calming = service(CalmingService)
+})
+
+async function restart() {
+  const { serverURL } = service(Environment)
+  await startApp()
+  Object.assign(service(Environment), { serverURL })
+  letSchedule()
+  calming = service(CalmingService)
+}
+
+const add = (title = 'Breathe', isOn = true) => {
+  const activities = calming
+    .getActivities()
+    .map((activity) => ({ ...activity, calmingActivityId: activity.id }))
+  activities[0]!.active = true
+  return calming.createReminder({ ...calming.getDefaultReminder(1), title, activities }, isOn)
+}
+const kept = async () => {
+  const context = await server.contextOf(member.session)
+  return (context.calmingStrategiesContext as CalmingStrategiesContext).reminders
+}
+const idsOnPhone = () => [...phone.keys()].sort()
+const switchedOffline = () =>
+  requestsOf(member.email).filter(({ path }) => path === `${ADDRESS}/offline`).length
+
+it('reminds under ids of its own, at the time that the member chooses', async () => {
+  const { id } = await add()
+  await add('Walk')
+  await add('Later', false)
+  await vi.waitFor(() => expect(idsOnPhone()).toEqual([6000, 6001]))
+  expect(phone.get(6000)).toMatchObject({ trigger: { every: { hour: 12, minute: 0 } } })
+  await calming.updateReminder(id!, { ...calming.getReminderById(id!)!, notificationTime: '21:05' })
+  await vi.waitFor(() => expect(phone.get(6000)!.trigger).toEqual({ every: { hour: 21, minute: 5 } }))
+  expect(phone.size).toBe(2)
+})
+
+it('gives every item another id, also where no reminders are held and two are switched at once', async () => {
+  reminders.all = async () => []
+  const [one, other] = [await add('Breathe', false), await add('Walk', false)]
+  await Promise.all([calming.turnOnReminder(one.id!), calming.turnOnReminder(other.id!)])
+  expect((await kept()).map(({ notificationId }) => notificationId)).toEqual([6000, 6001])
+})
+
+it('switches without a network at once, and tells the server as soon as it answers', async () => {
+  const [one, other] = [await add(), await add('Walk', false)]
+  await vi.waitFor(() => expect(idsOnPhone()).toEqual([6000]))
+  await switchNetwork(false)
+  await calming.turnOffReminder(one.id!)
+  await calming.turnOnReminder(other.id!)
+  await calming.turnOffReminder(other.id!)
+  await vi.waitFor(() => expect(idsOnPhone()).toEqual([]))
+
+  // The reply gets lost, and the app is started again: what was switched off must not ring.
+  await restart()
+  expect(calming.getReminders().map(({ notificationId }) => notificationId)).toEqual([null, null])
+  await server.nextReply(`${ADDRESS}/offline`, member, { lost: 'request' })
+  await switchNetwork(true)
+  await retrieveUserContext()
+  expect(calming.getReminders()[0]).toMatchObject({ notificationId: null })
+  await vi.waitFor(() => expect(switchedOffline()).toBe(1))
+  await switchNetwork(false)
+  await switchNetwork(true)
+  await vi.waitUntil(() => !securely.has('calmingRemindersToSync'))
+  expect((await kept()).map(({ notificationId }) => notificationId)).toEqual([null, null])
+  expect(idsOnPhone()).toEqual([])
+})
+
+it('follows the server when it refuses a switch, and another phone of the member', async () => {
+  const { id } = await add()
+  await server.nextReply(`${ADDRESS}/${id}`, member, { status: 400 })
+  await expect(calming.turnOffReminder(id!)).rejects.toThrow('REFUSED')
+  expect(calming.getReminders()).toMatchObject([{ notificationId: 6000 }])
+  await vi.waitFor(() => expect(idsOnPhone()).toEqual([6000]))
+
+  const { activities, title, notificationTime } = calming.getReminderById(id!)!
+  await server.put(`${ADDRESS}/${id}`, { activities, title, notificationTime }, member.session)
+  await retrieveUserContext()
+  await vi.waitFor(() => expect(idsOnPhone()).toEqual([]))
+})
+
+it('adds a reminder once when the reply gets lost, and shows it when only the new context does not come', async () => {
+  const draft = { ...calming.getDefaultReminder(1), title: 'Breathe' }
+  await server.nextReply(ADDRESS, member, { lost: 'reply' })
+  const alert = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue()
+  await expect(calming.createReminder(draft)).rejects.toThrow()
+  expect(alert).toHaveBeenCalledOnce()
+  await server.nextReply('/account/calming', member, { status: 500 })
+  await calming.createReminder(draft)
+  expect(calming.getReminders()).toHaveLength(1)
+  expect(await kept()).toHaveLength(1)
+})
+
+it('leads a tap to its item once that is known, and leaves no reminder behind at sign-out', async () => {
+  const { id } = await add()
+  await vi.waitFor(() => expect(idsOnPhone()).toEqual([6000]))
+  const go = vi.spyOn(service(RouterService), 'go').mockResolvedValue()
+  const notification = phone.get(6000)!
+  const context = { ...(await server.contextOf(member.session)).calmingStrategiesContext }
+  calming.setCalmingStrategiesContext()
+  broadcast('event:reminderActivated', { type: 'CALMING_REMINDER', notification })
+  expect(go).not.toHaveBeenCalled()
+  calming.setCalmingStrategiesContext(context)
+  expect(go.mock.calls[0]!.slice(0, 2)).toEqual(['app.calming-reminder', { id }])
+
+  await forgetMember('all')
+  await vi.waitFor(() => expect(idsOnPhone()).toEqual([]))
+  phone.set(6000, notification)
+  await restart()
+  await vi.waitFor(() => expect(idsOnPhone()).toEqual([]))
+})
+
+it('lets nobody near the reminders of another member, and takes no wrong values', async () => {
+  const { id } = await add()
+  const [reminder] = await kept()
+  const stranger = await server.newMember()
+  expect((await server.put(`${ADDRESS}/${id}`, reminder, stranger.session)).status).toBe(404)
+  await server.put(`${ADDRESS}/offline`, [{ id, notificationId: null }], stranger.session)
+  const wrong = [
+    { title: 'x'.repeat(31) },
+    { notificationTime: '24:00' },
+    { activities: [{ calmingActivityId: 99, active: true }] },
+  ]
+  for (const change of wrong)
+    expect((await server.put(`${ADDRESS}/${id}`, { ...reminder, ...change }, member.session)).status).toBe(
+      400,
+    )
+  expect(await kept()).toEqual([reminder])
+})

@@ -1,0 +1,144 @@
+import { on } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { inTurn } from '../../helpers/inTurn.ts'
+import { t, type TextKey } from '../../texts.ts'
+import { Environment } from '../core/environmentService.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
+import { NotificationService } from '../core/notificationService.ts'
+import { OfflineQueue } from '../core/offlineQueue.ts'
+import { DailyReminders, type Reminded, type ReminderKind } from './dailyReminders.ts'
+import { ToolContextStore, type Tool, type ToolItem } from './toolContextStore.ts'
+
+export interface RemindedItem extends ToolItem, Reminded {
+  /** Made on the phone: when a reply got lost, the server knows by it what comes twice. */
+  localId?: string
+}
+
+export interface ToolWithReminders extends Tool {
+  reminder: ReminderKind
+  /** The items that were switched without a network are stored under it. */
+  waiting: string
+}
+
+/**
+ * A tool whose items remind the member every day. They can be switched without a network, and the phone always
+ * holds the reminders that the screens show.
+ */
+export abstract class ReminderTool<
+  Item extends RemindedItem,
+  Context extends object,
+> extends ToolContextStore<Item, Context, ToolWithReminders> {
+  private readonly environment = service(Environment)
+  protected readonly notifications = service(NotificationService)
+  private readonly reminders = new DailyReminders(this.tool.reminder)
+  /** An id is free until something has it. */
+  private readonly oneByOne = inTurn()
+  /** Of the reminder that was tapped before it was known what it belongs to. */
+  private tappedId?: number
+
+  private readonly switched = new OfflineQueue<Item>({
+    key: this.tool.waiting,
+    about: ({ id }) => String(id),
+    together: true,
+    send: (items, areNew) =>
+      areNew
+        ? this.authHttp.put(`${this.itemsAddress}/${items[0].id}`, items[0])
+        : this.authHttp.put(`${this.itemsAddress}/offline`, items),
+    delivered: () => this.followServer(),
+    // Its own state counts.
+    refused: () => this.followServer(),
+  })
+
+  /** Nobody is reminded of something that holds nothing. */
+  protected abstract hasActiveEntry(item: Item): boolean
+  /** Of the range that the kind of reminder owns. */
+  protected abstract findFreeId(isTaken: (id: number) => boolean): Promise<number>
+  protected abstract goToItem(id: number): Promise<unknown>
+
+  constructor() {
+    super()
+    on('event:reminderActivated', ({ type, notification }) => {
+      if (type !== this.tool.reminder.type) return
+      this.tappedId = notification.id
+      this.openTapped()
+    })
+  }
+
+  protected isTurnedOn(item: Item) {
+    return typeof item.notificationId === 'number' && this.hasActiveEntry(item)
+  }
+
+  protected override hold(context: Context | null | undefined) {
+    const isNews = super.hold(context)
+    if (isNews) void this.reminders.update(this.items.filter((item) => this.isTurnedOn(item)))
+    this.openTapped()
+    return isNews
+  }
+
+  protected override withWaiting(context: Context) {
+    const waiting = new Map(this.switched.entries.map(({ id, notificationId }) => [id, notificationId]))
+    const asSwitched = (item: Item) =>
+      waiting.has(item.id) ? { ...item, notificationId: waiting.get(item.id)! } : item
+    return waiting.size > 0 ? this.withItems(context, (items) => items.map(asSwitched)) : context
+  }
+
+  /** It reminds when it holds something to be reminded of. Rejects once the member has been told. */
+  protected async create(item: Item, errorKey: TextKey, isToRemind = true) {
+    await this.refuseOffline()
+    item.localId ??= crypto.randomUUID()
+    const creation = this.oneByOne(async () => {
+      item.notificationId = isToRemind && this.hasActiveEntry(item) ? await this.freeId() : null
+      return this.post(item)
+    })
+    return this.showing(creation, errorKey)
+  }
+
+  protected async refuseOffline() {
+    if (this.environment.isOnline()) return
+    await this.overlays.showAlert(t('GENERIC_OFFLINE_ERROR'))
+    throw new Error('OFFLINE')
+  }
+
+  /** At once, on the phone and on the screens. When the server refuses it, all is as before, and it rejects. */
+  protected async switchReminder(id: number, isOn: boolean) {
+    const change = await this.oneByOne(async () => {
+      const before = this.itemById(id)?.notificationId ?? null
+      if (isOn === (before !== null)) return undefined
+      this.holdId(id, isOn ? await this.freeId() : null)
+      return { before, item: this.itemById(id) }
+    })
+    if (!change?.item) return
+    this.switched.remove((other) => other.id === id)
+    if ((await this.switched.add(change.item)) !== 'refused') return
+    this.holdId(id, change.before)
+    throw new Error('REFUSED')
+  }
+
+  private holdId(id: number, notificationId: number | null) {
+    this.holdItems((items) => items.map((item) => (item.id === id ? { ...item, notificationId } : item)))
+  }
+
+  private freeId() {
+    return this.findFreeId((id) => this.items.some(({ notificationId }) => notificationId === id))
+  }
+
+  /** The screens go on with what they hold until it comes. */
+  private followServer() {
+    this.refetch().catch((error: unknown) =>
+      reportUnlessHttp(error, 'A switched reminder cannot be followed'),
+    )
+  }
+
+  private openTapped() {
+    if (!this.context || this.tappedId === undefined) return
+    const item = this.items.find(({ notificationId }) => notificationId === this.tappedId)
+    this.tappedId = undefined
+    // It may hold nothing any more.
+    if (item) this.goToItem(item.id!).catch(() => {})
+  }
+
+  override logout() {
+    this.tappedId = undefined
+    super.logout()
+  }
+}
