@@ -3,6 +3,7 @@ import '../css/app.css'
 import AppShell from '../views/shell/app.vue'
 import { LanguagesService } from './clientservices/core/languagesService.ts'
 import { TokenService } from './clientservices/core/tokenService.ts'
+import { coverInAppSwitcher } from './clientservices/session/coverInAppSwitcher.ts'
 import { PasscodeLock } from './clientservices/session/passcodeLock.ts'
 import { retrieveUserContext } from './clientservices/session/retrieveUserContext.ts'
 import { RouterService } from './clientservices/shell/routerService.ts'
@@ -41,6 +42,7 @@ async function start() {
   ])
   const isSignedIn = service(TokenService).hasToken()
   if (isSignedIn) void retrieveUserContext()
+  coverInAppSwitcher()
   await service(PasscodeLock).showPasscodeModal()
 
   const app = createApp({ render: () => h(AppShell, { vm }) })

@@ -46,6 +46,7 @@ export const systemPlugins = (phone: Phone) => ({
   KeepAwake: { keepAwake: done, allowSleep: done } satisfies Partial<KeepAwakePlugin>,
   Keyboard: { hide: done },
   Network: { getStatus: async () => phone.networkStatus } satisfies Partial<NetworkPlugin>,
+  PrivacyScreen: { enable: done, disable: done },
   ScreenReader: {
     isEnabled: async () => ({ value: phone.hasScreenReader }),
   } satisfies Partial<ScreenReaderPlugin>,

@@ -20,12 +20,17 @@ export class DeviceSecurityService extends Service {
   /** Fulfilled when `hasPasscode` can be relied on: one that has just arrived takes a moment to be kept. */
   passcodeKept = Promise.resolve()
 
+  /** Accounts with protected health information, and those of practitioners. */
+  isProtected() {
+    return this.account.isPHI() || this.account.isPractitioner()
+  }
+
   /**
-   * Accounts with protected health information, and those of practitioners, may be used only on a phone with
-   * a secure lock screen. On another one everything is wiped, and the answer is false.
+   * Protected accounts may be used only on a phone with a secure lock screen. On another one everything is
+   * wiped, and the answer is false.
    */
   async checkSecureStorage(): Promise<boolean> {
-    if (!this.account.isPHI() && !this.account.isPractitioner()) return true
+    if (!this.isProtected()) return true
     this.analytics.disable()
     const isSecure = await this.storage.isKeyguardSecure().catch(() => false)
     if (!isSecure) this.handleInsecureStorage()
