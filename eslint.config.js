@@ -3,6 +3,7 @@ import vue from 'eslint-plugin-vue'
 import accessibility from 'eslint-plugin-vuejs-accessibility'
 import { defineConfig, globalIgnores } from 'eslint/config'
 import ts from 'typescript-eslint'
+import { layers } from './eslint.layers.js'
 
 export default defineConfig(
   globalIgnores(['dist*/', 'data/', 'android/', 'ios/', 'test-results/']),
@@ -70,5 +71,6 @@ export default defineConfig(
     },
   },
   { files: ['**/*.test.ts'], rules: { 'vue/one-component-per-file': 'off' } },
+  layers,
   prettier,
 )

@@ -16,10 +16,12 @@ import { service } from './foundation/reactive.ts'
 import { BrowserHistory } from './router/browserHistory.ts'
 import { stageKey } from './router/placement.ts'
 import { afterFirstScreen } from './start/afterFirstScreen.ts'
+import { followUserContext } from './start/afterUserContext.ts'
 import { startErrorReporting } from './start/errorReporting.ts'
 import { loadAllScreens, loadScreen, loadScreens, placeholder } from './start/loadScreen.ts'
 import { followLostStyles } from './start/lostStyles.ts'
 import { painted } from './start/painted.ts'
+import { followPauses } from './start/pauseAndResume.ts'
 import { readStore } from './start/readStore.ts'
 import { showStartFailure } from './start/startFailure.ts'
 import { t } from './texts.ts'
@@ -33,6 +35,8 @@ async function start() {
   const router = service(RouterService)
   router.loadScreen = loadScreen
   router.stage.substitute = placeholder
+  followUserContext()
+  followPauses()
   const vm = new AppCtrl()
   await Promise.all([
     readStore(),

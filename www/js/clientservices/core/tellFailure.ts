@@ -1,5 +1,5 @@
 import { service } from '../../foundation/reactive.ts'
-import { errorText } from '../../helpers/errorText.ts'
+import { errorText } from './errorText.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { isStale } from './httpReply.ts'
 

@@ -8,7 +8,7 @@ import { UserContextService } from '../../clientservices/session/userContextServ
 import { onBackButton } from '../../foundation/backButton.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
-import { errorText } from '../../helpers/errorText.ts'
+import { errorText } from '../../clientservices/core/errorText.ts'
 import { t } from '../../texts.ts'
 
 export interface TwoFactorRequest {

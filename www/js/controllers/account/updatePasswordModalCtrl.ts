@@ -5,7 +5,7 @@ import { SignInService } from '../../clientservices/session/signInService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
-import { errorText } from '../../helpers/errorText.ts'
+import { errorText } from '../../clientservices/core/errorText.ts'
 import { t, type TextKey } from '../../texts.ts'
 
 /** Replaces the password. Forced, the modal has no close button. */

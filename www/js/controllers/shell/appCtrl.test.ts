@@ -19,6 +19,8 @@ import { OverlayStack } from '../../overlays/overlayStack.ts'
 import type { ModalView } from '../../overlays/views.ts'
 import { lifecycle } from '../../platform/lifecycle.ts'
 import { plainStore } from '../../platform/plainStore.ts'
+import { followUserContext } from '../../start/afterUserContext.ts'
+import { followPauses } from '../../start/pauseAndResume.ts'
 import { newPhone, securely, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import type { PasscodeLockCtrl } from '../account/passcodeLockCtrl.ts'
 import { AppCtrl } from './appCtrl.ts'
@@ -103,6 +105,8 @@ const until = (check: () => unknown) => vi.waitUntil(check, { timeout: 10_000, i
 
 async function start() {
   await startApp()
+  followUserContext()
+  followPauses()
   return new AppCtrl()
 }
 

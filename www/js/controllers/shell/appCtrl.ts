@@ -16,8 +16,6 @@ import { broadcast } from '../../foundation/events.ts'
 import { SCREENS, topLayer } from '../../foundation/layers.ts'
 import { service } from '../../foundation/reactive.ts'
 import { themePicture } from '../../helpers/themePictures.ts'
-import { followUserContext } from '../../start/afterUserContext.ts'
-import { followPauses } from '../../start/pauseAndResume.ts'
 import { followCareTeam } from './careTeamEvents.ts'
 import { OfflineGuard } from './offlineGuard.ts'
 import { PageClasses } from './pageClasses.ts'
@@ -44,8 +42,6 @@ export class AppCtrl extends Controller implements Frame {
 
   constructor() {
     super()
-    followUserContext()
-    followPauses()
     followSignIns()
     followSignOuts()
     followCareTeam()

@@ -1,5 +1,5 @@
-import { HttpFailure } from '../clientservices/core/httpReply.ts'
-import { hasText, t } from '../texts.ts'
+import { HttpFailure } from './httpReply.ts'
+import { hasText, t } from '../../texts.ts'
 
 /** What to tell the member about a failed request: what the server says, as far as we have words for it. */
 export function errorText(error: unknown) {
