@@ -5,7 +5,11 @@ import { cast } from './cast/cast.ts'
 import { calmingStrategies } from './calmingStrategies/calmingStrategies.ts'
 import { appointments } from './careTeam/appointments.ts'
 import { circleOfSupport } from './circleSupport/circleOfSupport.ts'
+import { connections } from './careTeam/connections.ts'
+import { chats } from './community/chats.ts'
 import { groups } from './community/groups.ts'
+import { posts } from './community/posts.ts'
+import { chatRooms } from './community/typing.ts'
 import { goals } from './goals/goals.ts'
 import { habits } from './habits/habits.ts'
 import { contentCards } from './home/contentCards.ts'
@@ -44,6 +48,10 @@ export function subsystems(): Subsystem[] {
     calmingStrategies,
     circleOfSupport,
     groups,
+    posts,
+    chatRooms,
+    connections,
+    chats,
     appointments,
     screening,
     groupSessions,

@@ -3,7 +3,7 @@ import type {
   AccountRole,
   AccountUser,
 } from '../../www/js/clientservices/account/accountUser.ts'
-import { hopeBoardOf } from '../community/hopeBoards.ts'
+import { hopeBoardOf } from '../community/groups.ts'
 import type { Member } from './members.ts'
 import { practitionerOf } from './practitioners.ts'
 import { sponsorOf } from './sponsor.ts'

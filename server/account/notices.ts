@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify'
+import { groupNews } from '../community/groups.ts'
 import { row, rows, run } from '../ground/database.ts'
 import { pathNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
@@ -26,7 +27,7 @@ export const notices: Subsystem = {
         SELECT id, type, htmlHeading, htmlBody FROM systemNotices ORDER BY id DESC LIMIT 1`,
       newDocuments: false,
       postNotifications: {},
-      groupNotifications: {},
+      groupNotifications: groupNews(id),
       communityNotificationCount: 0,
       groupNotificationCount: 0,
     },

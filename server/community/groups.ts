@@ -1,36 +1,138 @@
-import type { FastifyRequest } from 'fastify'
-import type { GroupPostData } from '../../www/js/clientservices/community/groups.ts'
-import { field, optionalNumber, optionalText, text } from '../ground/input.ts'
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import type { Group } from '../../www/js/clientservices/community/groups.ts'
+import type { Member } from '../account/members.ts'
+import { row, rows, run, together } from '../ground/database.ts'
+import { field, number, optionalText, pathNumber, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
-import { addHopeBoard, hopeBoardTables, postToHopeBoard } from './hopeBoards.ts'
 
-const LONGEST_POST = 10_000
-
-/** Communities and chat groups. */
+/** Communities, chat groups, hope boards, and the chats with coaches and therapists. */
 export const groups: Subsystem = {
-  tables: hopeBoardTables,
-  welcome: addHopeBoard,
-  context: () => ({
-    userGroupsContext: { userGroups: [], pendingInvites: [] },
-    notificationContext: { notifications: [] },
-  }),
-  routes(app) {
-    app.post('/groups/post', (request) =>
-      postToHopeBoard(request.member, {
-        groupId: optionalNumber(request, 'groupId') ?? 0,
-        title: text(request, 'title', LONGEST_POST),
-        postData: postDataIn(request),
-        localId: optionalText(request, 'localId', 64),
-      }),
+  // Communities, which all share, have the ids below 1000.
+  tables: `
+    CREATE TABLE IF NOT EXISTS groups (
+      id INTEGER PRIMARY KEY AUTOINCREMENT,
+      groupType TEXT NOT NULL,
+      name TEXT NOT NULL,
+      description TEXT,
+      creatorId INTEGER REFERENCES members ON DELETE CASCADE,
+      code TEXT UNIQUE,
+      searchable INTEGER NOT NULL DEFAULT 0,
+      curatedCategories TEXT
+    );
+    INSERT INTO sqlite_sequence (name, seq)
+      SELECT 'groups', 1000 WHERE NOT EXISTS (SELECT 1 FROM sqlite_sequence WHERE name = 'groups');
+    CREATE TABLE IF NOT EXISTS groupMembers (
+      groupId INTEGER NOT NULL REFERENCES groups ON DELETE CASCADE,
+      memberId INTEGER NOT NULL REFERENCES members ON DELETE CASCADE,
+      nickname TEXT,
+      unseen INTEGER NOT NULL DEFAULT 0,
+      PRIMARY KEY (groupId, memberId)
+    );
+  `,
+  welcome: (memberId) => void addGroup({ groupType: 'PERSONAL', name: 'Hope board', creatorId: memberId }),
+  context: ({ id }) => ({ userGroupsContext: { userGroups: groupsOf(id), pendingInvites: [] } }),
+  routes(app: FastifyInstance) {
+    app.get('/groups/user', ({ member }) => ({ userGroups: groupsOf(member.id), pendingInvites: [] }))
+    app.get('/groups/invites', () => [])
+    app.get('/groups/public', () => ({ publicGroups: communities(), userLikes: 0, userShares: 0 }))
+    app.get('/groups/:id', (request) => openGroup(request.member, pathNumber(request, 'id')))
+    app.get(
+      '/groups/private',
+      ({ member }) => rows`
+      SELECT groups.id AS groupId, practitioners.id AS practitionerId FROM groups
+      JOIN groupMembers ON groupMembers.groupId = groups.id AND groupMembers.memberId = ${member.id}
+      JOIN practitioners ON practitioners.memberId = groups.creatorId
+      WHERE groupType IN ('CLIENT', 'COACH')`,
     )
+    app.post('/groups/joinGroup', (request) => joinByCode(request.member, text(request, 'groupCode', 20)))
+    app.post('/groups/edit', (request) => editGroup(request))
+    app.post('/groups/group/clearNotification', async (request) => {
+      run`UPDATE groupMembers SET unseen = 0
+        WHERE groupId = ${number(request, 'groupId')} AND memberId = ${request.member.id}`
+    })
   },
 }
 
-function postDataIn(request: FastifyRequest) {
-  const rows = field(request, 'postData') ?? []
-  const isRow = (row: Partial<GroupPostData> | null) =>
-    typeof row?.name === 'string' && typeof row.value === 'string' && row.value.length <= LONGEST_POST
-  if (!Array.isArray(rows) || rows.length > 20 || !rows.every(isRow)) throw new Refusal(400)
-  return rows as GroupPostData[]
+interface NewGroup {
+  groupType: Group['groupType']
+  name: string
+  creatorId: number
+  description?: string
+  code?: string
+  searchable?: boolean
+  curatedCategories?: string
+  /** The name of whoever makes it, in this group. */
+  nickname?: string
+}
+
+/** Answers the id. Whoever makes a group is its first member. */
+export function addGroup({ groupType, name, creatorId, ...more }: NewGroup) {
+  const { description, code, searchable = false, curatedCategories, nickname } = more
+  const { id } =
+    run`INSERT INTO groups (groupType, name, description, creatorId, code, searchable, curatedCategories)
+    VALUES (${groupType}, ${name}, ${description}, ${creatorId}, ${code}, ${searchable}, ${curatedCategories})`
+  joinGroup(id, creatorId, nickname)
+  return id
+}
+
+export function joinGroup(groupId: number, memberId: number, nickname?: string) {
+  run`INSERT INTO groupMembers (groupId, memberId, nickname) VALUES (${groupId}, ${memberId}, ${nickname})
+    ON CONFLICT DO NOTHING`
+}
+
+/** The member's private group. */
+export function hopeBoardOf(memberId: number) {
+  return row<{ id: number }>`
+    SELECT id FROM groups WHERE groupType = 'PERSONAL' AND creatorId = ${memberId}`?.id
+}
+
+/** What the member has not seen yet, by group. */
+export function groupNews(memberId: number) {
+  const news = rows<{ groupId: number; actions: number }>`
+    SELECT groupId, unseen AS actions FROM groupMembers WHERE memberId = ${memberId} AND unseen > 0`
+  return Object.fromEntries(news.map((entry) => [entry.groupId, entry]))
+}
+
+/** A group in which the member may read and write. Others do not exist for them. */
+export function openGroup({ id }: Pick<Member, 'id'>, groupId: number): Group {
+  const group = [...groupsOf(id), ...communities()].find((other) => other.id === groupId)
+  if (!group) throw new Refusal(404)
+  return group
+}
+
+function groupsOf(memberId: number): Group[] {
+  return rows<Group>`
+    SELECT groups.id, groupType, name, description, creatorId, searchable, curatedCategories, nickname,
+      iif(creatorId = ${memberId} OR searchable, code, NULL) AS code,
+      (SELECT count(*) FROM groupMembers WHERE groupId = groups.id) AS members
+    FROM groups JOIN groupMembers ON groupId = groups.id AND memberId = ${memberId} ORDER BY groups.id`.map(
+    (group) => ({ ...group, private: true, searchable: Boolean(group.searchable) }),
+  )
+}
+
+function communities(): Group[] {
+  return rows<Group>`
+    SELECT id, groupType, name, description, creatorId FROM groups WHERE groupType = 'COMMUNITY' ORDER BY id`
+}
+
+function joinByCode(member: Member, code: string) {
+  const group = row<{ id: number }>`SELECT id FROM groups WHERE code = ${code} AND groupType = 'GROUP'`
+  if (!group) throw new Refusal(404)
+  joinGroup(group.id, member.id, member.publicName)
+  return openGroup(member, group.id)
+}
+
+async function editGroup(request: FastifyRequest) {
+  const groupId = number(request, 'groupId')
+  const [name, nickname] = [text(request, 'name', 64), text(request, 'nickname', 20)]
+  if (openGroup(request.member, groupId).creatorId !== request.member.id) throw new Refusal(403)
+  if (row`SELECT 1 FROM groups WHERE name = ${name} AND groupType = 'GROUP' AND id <> ${groupId}`)
+    throw new Refusal(409)
+  together(() => {
+    run`UPDATE groups SET name = ${name}, description = ${optionalText(request, 'description', 2000)},
+      searchable = ${field(request, 'searchable') === true} WHERE id = ${groupId}`
+    run`UPDATE groupMembers SET nickname = ${nickname}
+      WHERE groupId = ${groupId} AND memberId = ${request.member.id}`
+  })
 }

@@ -15,6 +15,9 @@ const folders = {
 }
 type Folder = keyof typeof folders
 
+/** Messages of coaches name films by number. */
+const NUMBERED: Record<string, string> = { 1: 'rain-on-the-lake', 2: 'an-evening-by-the-fire' }
+
 /** Narrations and films: members ask for an address that opens one of them for a while, without a session. */
 export const relaxMedia: Subsystem = {
   routes(app: FastifyInstance) {
@@ -30,7 +33,7 @@ export const relaxMedia: Subsystem = {
     // What a video host would answer, for its keys and for the films above.
     app.get<{ Params: { id: string } }>('/playback/v1/accounts/:account/videos/:id', open, (request) => {
       if (!request.headers.accept?.includes('pk=')) throw new Refusal(401)
-      const name = `${request.params.id}.mp4`
+      const name = `${NUMBERED[request.params.id] ?? request.params.id}.mp4`
       fileOf('films', name)
       return { sources: [{ container: 'MP4', height: 960, src: filmAddress(name) }] }
     })

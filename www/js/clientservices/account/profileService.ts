@@ -27,7 +27,7 @@ export class ProfileService extends Service {
   }
 
   updateLocalPublicNickname(publicName: string) {
-    this.account.changeUser({ publicName })
+    this.account.changeUser({ publicName, generatedName: false })
   }
 
   /** Shows at once. */

@@ -11,9 +11,18 @@ export interface Group {
   creatorId: number
   creatorAvatar?: string | null
   hollbrin?: boolean
+  /** The member's own name in this chat group. */
+  nickname?: string
   /** With it, others join a chat group. */
   code?: string
+  /** Can be found by others; all of its members may invite. */
+  searchable?: boolean
   members?: number
+  /** Offered to everybody, under these names, which are parted by semicolons. */
+  curated?: boolean
+  curatedCategories?: string
+  /** The community that stands out. */
+  featured?: boolean
   images?: { width: number; image: string }[]
   imageUrl?: string
 }
@@ -35,13 +44,53 @@ export interface GroupPost {
   score: number
   comments: number
   pinned?: boolean
+  /** By which the phone of its author has named it. Only the author gets it. */
+  localId?: string
 }
+
+export interface GroupPostComment extends Omit<GroupPost, 'comments' | 'pinned'> {
+  groupPostId: number
+}
+
+/** What others can like, report and answer. Posts and comments have ids of their own each. */
+export type PostOrComment = GroupPost | GroupPostComment
+
+export const isComment = (item: PostOrComment): item is GroupPostComment => 'groupPostId' in item
 
 /** What is attached to a post: rows such as `type` Image with its `url`. */
 export interface GroupPostData {
   name: string
   value: string
 }
+
+export interface Vote {
+  postId?: number
+  postCommentId?: number
+  groupId: number
+  up: boolean
+  recordedAt: number
+}
+
+/** Of the server: a page of posts with what is attached to them, and which of them the member likes. */
+export interface GroupPostsReply {
+  groupPostsContext: { groupPosts: GroupPost[]; groupPostData: (GroupPostData & { postId: number })[] }
+  userVotes: Vote[]
+}
+
+export interface PublicGroupContext {
+  publicGroups: Group[]
+  userLikes: number
+  userShares: number
+}
+
+/** How many write at the moment, and what they have written. */
+export interface GroupChatContext extends Partial<GroupPostsReply['groupPostsContext']> {
+  usersTyping?: number
+}
+
+/** In these, the newest post stands at the bottom, and there is something live. */
+export const isCareTeamChat = (groupType?: string) =>
+  ['GROUP', 'CLIENT', 'COACH', 'CARE_TEAM'].includes(groupType ?? '')
 
 export interface UserGroupsContext {
   userGroups: Group[]

@@ -1,18 +1,14 @@
 import { MemberService, type ContextParts } from '../core/memberService.ts'
-import type { Group, NotificationContext, UserGroupsContext } from './groups.ts'
+import type { Group, PublicGroupContext, UserGroupsContext } from './groups.ts'
 
-/** The groups and chats that the member belongs to, and what is new there. */
+/** The groups and chats that the member belongs to, and the communities as far as they are known. */
 export class MemberGroupsService extends MemberService {
   userGroupContext: UserGroupsContext | undefined = this.stored('userGroupContext', () => undefined)
-  notificationContext: NotificationContext | undefined = this.held('notificationContext', () => undefined)
+  publicGroupContext: PublicGroupContext | undefined = this.held('publicGroupContext', () => undefined)
   protected override readonly contextParts: ContextParts = {
     userGroupsContext: {
       form: { userGroups: [], pendingInvites: [] },
       take: (groups) => this.setUserGroupsContext(groups),
-    },
-    notificationContext: {
-      form: { notifications: [] },
-      take: (notifications) => this.setNotificationContext(notifications),
     },
   }
 
@@ -21,12 +17,13 @@ export class MemberGroupsService extends MemberService {
     if (context) this.store('userGroupContext')
   }
 
-  setNotificationContext(context?: NotificationContext) {
-    this.notificationContext = context
-  }
-
+  /** An id from an address is a text. */
   getGroupImmediate(id: number | string): Group | undefined {
-    return this.userGroupContext?.userGroups.find((group) => String(group.id) === String(id))
+    const groups = [
+      ...(this.userGroupContext?.userGroups ?? []),
+      ...(this.publicGroupContext?.publicGroups ?? []),
+    ]
+    return groups.find((group) => String(group.id) === String(id))
   }
 
   getGroupByCreatorId(userId: number) {

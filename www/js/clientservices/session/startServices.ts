@@ -13,6 +13,7 @@ import { AppointmentsService } from '../careTeam/appointmentsService.ts'
 import { CareTeamService } from '../careTeam/careTeamService.ts'
 import { CircleSupportService } from '../circleSupport/circleSupportService.ts'
 import { MemberGroupsService } from '../community/memberGroupsService.ts'
+import { SocialNotifications } from '../community/socialNotifications.ts'
 import { FeatureService } from '../core/featureService.ts'
 import type { MemberService } from '../core/memberService.ts'
 import { SettingsService } from '../core/settingsService.ts'
@@ -49,6 +50,7 @@ const types: readonly (new () => MemberService)[] = [
   HabitDataService,
   GoalsService,
   MemberGroupsService,
+  SocialNotifications,
   AudioService,
   SettingsService,
   SkillsService,

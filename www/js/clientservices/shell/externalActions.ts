@@ -22,6 +22,8 @@ const EXTERNAL_EVENTS = [
   'addToHopeBoard',
   'showGroupSessionSignupModal',
   'checkPathMotivationProgress',
+  'reInitGroupPostsCtrl',
+  'reloadCareTeamPosts',
   'webResume',
 ]
 

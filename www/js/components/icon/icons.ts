@@ -70,6 +70,7 @@ export const icons = {
   palette: glyph.Palette,
   pause: glyph.Pause,
   person: glyph.User,
+  'person-add': glyph.UserPlus,
   phone: glyph.Phone,
   'phone-off': glyph.PhoneOff,
   'pie-chart': glyph.ChartPie,

@@ -1,6 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
-import { GroupsService } from '../../clientservices/community/groupsService.ts'
+import { PostsService } from '../../clientservices/community/postsService.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
@@ -20,8 +20,8 @@ export class GoalMotivationCtrl extends ModalCtrl {
   private readonly account = service(AccountService)
   private readonly preferences = service(PreferencesService)
   private readonly drafts = service(Drafts)
-  private readonly groups = service(GroupsService)
   private readonly paths = service(PathCompletion)
+  private readonly posts = service(PostsService)
   text = this.drafts.get('motivation')?.text ?? ''
   /** By which the server knows it again when its reply got lost. */
   private readonly localId = this.drafts.get('motivation')?.localId ?? crypto.randomUUID()
@@ -41,7 +41,7 @@ export class GoalMotivationCtrl extends ModalCtrl {
     this.posting = true
     try {
       const { personalGroupId } = this.account.getAccountUser().user!
-      await this.groups.createGroupPost(personalGroupId!, this.text, [], this.localId)
+      await this.posts.createGroupPost(personalGroupId!, this.text, [], { localId: this.localId })
       this.posted = true
       this.drafts.drop('motivation')
       void this.preferences.setUserPreference('set_goal_motivation', true)

@@ -62,9 +62,9 @@ export class CommunityFeedItemCtrl extends Controller {
     const isLiked = (this.isLiked = !this.isLiked)
     this.score += this.isLiked ? 1 : -1
     try {
-      const { GroupsService } = await import('../../clientservices/community/groupsService.ts')
-      const groups = service(GroupsService)
-      await (isLiked ? groups.voteUp(post.id, post.groupId) : groups.removeVote(post))
+      const { PostsService } = await import('../../clientservices/community/postsService.ts')
+      const posts = service(PostsService)
+      await (isLiked ? posts.voteUp(post.id, post.groupId) : posts.removeVote(post))
     } catch (error) {
       // The next feed brings what the server has.
       reportUnlessHttp(error, 'A like is not sent')

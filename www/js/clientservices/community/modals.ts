@@ -1,0 +1,37 @@
+import { createModal } from '../../overlays/createModal.ts'
+
+const load = () => import('../../controllers/community/modals.ts')
+
+/** For a member who has no nickname of their own choice yet, or wants another. Answers the new one. */
+export const nicknameModal = createModal({
+  modalId: 'UpdateNicknameModal',
+  ignoreStatusBar: true,
+  load: async () => (await load()).nickname,
+})
+
+/** For the owner of a chat group: its name, and who can find it. */
+export const editGroupModal = createModal({
+  modalId: 'EditGroupModal',
+  ignoreStatusBar: true,
+  load: async () => (await load()).editGroup,
+})
+
+/** Asks what is wrong with a post or a comment, and reports it. */
+export const reportModal = createModal({
+  modalId: 'ReportModal',
+  ignoreStatusBar: true,
+  load: async () => (await load()).report,
+})
+
+/** Lets the member choose one of the steps that they have done. */
+export const shareStepModal = createModal({
+  modalId: 'ExperimentModal',
+  ignoreStatusBar: true,
+  load: async () => (await load()).shareStep,
+})
+
+/** Lets the member write a post for a community, or change one of their own. Fulfilled once the server has it. */
+export const createPostModal = createModal({
+  modalId: 'CreatePostModal',
+  load: async () => (await load()).createPost,
+})

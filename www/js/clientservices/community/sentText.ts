@@ -1,0 +1,14 @@
+/** What has gone out under an id of the phone's own, maybe without arriving. */
+export interface SentText {
+  localId: string
+  sentText?: string
+}
+
+/**
+ * For a text that is about to be sent. The same one keeps its id, by which the server knows it again after a lost
+ * reply. Other words get another id, or they would be taken for the first.
+ */
+export function idFor(text: string, { localId, sentText }: SentText): Required<SentText> {
+  const isOther = sentText !== undefined && sentText !== text
+  return { localId: isOther ? crypto.randomUUID() : localId, sentText: text }
+}

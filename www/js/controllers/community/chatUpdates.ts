@@ -1,0 +1,108 @@
+import type { GroupChatContext, GroupPost } from '../../clientservices/community/groups.ts'
+import { mergePostData } from '../../clientservices/community/postData.ts'
+import { SocialNotifications } from '../../clientservices/community/socialNotifications.ts'
+import type { LiveConnection } from '../../clientservices/core/liveConnection.ts'
+import { LiveConnections } from '../../clientservices/core/liveConnections.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { PostList } from './postList.ts'
+
+export interface ChatHost {
+  readonly list: PostList
+  isPostOwner(post: GroupPost): boolean
+  /** A message of the member's own whose reply may have got lost. */
+  isUnderWay(localId?: string): boolean
+}
+
+/** When the app comes back, the lock lies over the chat by then. */
+const UNTIL_LOCKED = 500
+
+/** What others write while a chat shows, and that they are writing. */
+export class ChatUpdates extends Controller {
+  private readonly live = service(LiveConnections)
+  private readonly notifications = service(SocialNotifications)
+  private readonly overlays = service(OverlayService)
+  private readonly host: ChatHost
+  usersTyping = 0
+  /** What has come last from somebody else. */
+  latest?: GroupPost
+  private connection?: LiveConnection<GroupChatContext, 'typing' | 'nottyping'>
+  private typing = false
+  private isInFront = true
+
+  constructor(host: ChatHost) {
+    super()
+    this.host = host
+    const { list } = host
+    this.whileShown(
+      () => this.read(),
+      () => list.isChat,
+    )
+    this.on('event:appPaused', () => (this.isInFront = false))
+    this.on('event:appResumed', () => this.later(UNTIL_LOCKED, () => (this.isInFront = true)))
+    this.watch(
+      () => (this.isSeen ? list.posts.entries.find((post) => !host.isPostOwner(post))?.id : undefined),
+      (newest) => {
+        if (newest) void this.notifications.clearGroupNotification(list.group!.id, true)
+      },
+    )
+  }
+
+  /** With every change of the field: others are told when it gets its first letter, and when it is empty again. */
+  inputChanged(hasText: boolean) {
+    if (hasText === this.typing) return
+    const isSent = this.connection?.send(hasText ? 'typing' : 'nottyping')
+    this.typing = hasText && !!isSent
+  }
+
+  /** The message itself ends it for the others. */
+  messageSent() {
+    this.typing = false
+  }
+
+  private get isSeen() {
+    const isLocked = this.overlays.getModalById('PasscodeModal') !== undefined
+    return this.isShown && this.isInFront && !isLocked && this.host.list.isChat
+  }
+
+  private read() {
+    const { list } = this.host
+    const connection = this.live.to<GroupChatContext, 'typing' | 'nottyping'>(
+      `/chat/group/${list.group!.id}`,
+      {
+        pings: true,
+      },
+    )
+    this.connection = connection
+    const stop = connection.read({
+      frame: (frame) => this.receive(frame),
+      catchUp: async () => {
+        // A new socket knows nothing of it.
+        if (this.typing) connection.send('typing')
+        const { hasLoaded } = list.posts
+        const arrived = await list.posts.catchUp()
+        if (hasLoaded) this.tellLatest(arrived)
+      },
+    })
+    return () => {
+      stop()
+      Object.assign(this, { connection: undefined, usersTyping: 0, typing: false })
+    }
+  }
+
+  private receive({ usersTyping = 0, groupPosts = [], groupPostData = [] }: GroupChatContext) {
+    const { list } = this.host
+    this.usersTyping = usersTyping
+    mergePostData(list.postDataObjects, groupPostData)
+    // The member's own come with the reply to sending them.
+    const wanted = groupPosts.filter(
+      (post) => !this.host.isPostOwner(post) || this.host.isUnderWay(post.localId),
+    )
+    this.tellLatest(list.posts.take(wanted))
+  }
+
+  private tellLatest(arrived: readonly GroupPost[]) {
+    this.latest = arrived.find((post) => !this.host.isPostOwner(post)) ?? this.latest
+  }
+}

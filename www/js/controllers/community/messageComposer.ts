@@ -1,0 +1,89 @@
+import { idFor, type SentText } from '../../clientservices/community/sentText.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+
+export type MessageDraft = SentText & { text: string }
+
+declare module '../../clientservices/core/drafts.ts' {
+  interface DraftForms {
+    [chat: `chat ${number}`]: MessageDraft
+    [comment: `comment ${number}`]: MessageDraft
+  }
+}
+
+export type MessagePlace = `chat ${number}` | `comment ${number}`
+
+export interface ComposerHost {
+  /** Sends it. False: something has to be put in order before, and the member has been told. */
+  sendMessage(text: string, localId: string): Promise<boolean>
+}
+
+/** The field below a chat or a post. Its words outlive everything until they have arrived, and arrive once. */
+export class MessageComposer extends Controller {
+  private readonly drafts = service(Drafts)
+  private readonly host: ComposerHost
+  postText = ''
+  submittingPost = false
+  private place?: MessagePlace
+  localId = ''
+  sentText?: string
+
+  constructor(host: ComposerHost) {
+    super()
+    this.host = host
+    this.watch(
+      () => this.postText,
+      () => this.keepDraft(),
+    )
+  }
+
+  /** Goes on with what was begun there. */
+  open(place: MessagePlace) {
+    if (place === this.place) return
+    const { text = '', localId = crypto.randomUUID(), sentText } = this.drafts.get(place) ?? {}
+    Object.assign(this, { place, postText: text, localId, sentText, submittingPost: false })
+  }
+
+  hasPostText() {
+    return !!this.postText.trim()
+  }
+
+  async createPost() {
+    const text = this.postText.trim()
+    if (!text || !this.place || this.submittingPost) return
+    Object.assign(this, idFor(text, this), { submittingPost: true })
+    const { localId } = this
+    this.keepDraft()
+    await this.drafts.store()
+    try {
+      if (await this.host.sendMessage(text, localId)) this.arrived(localId)
+    } catch (error) {
+      // Only the reply may have got lost.
+      if (this.isUnderWay(localId)) tellFailure(error, t('CREATE_POST_ERROR'))
+    }
+    if (this.isUnderWay(localId)) this.submittingPost = false
+  }
+
+  /** It has gone out, and nothing is known of it yet. */
+  isUnderWay(localId?: string) {
+    return this.sentText !== undefined && localId === this.localId
+  }
+
+  /** The server has it: by its reply, or when the message itself comes back where that got lost. */
+  arrived(localId?: string) {
+    if (!this.isUnderWay(localId)) return
+    if (this.postText.trim() === this.sentText) this.postText = ''
+    Object.assign(this, { localId: crypto.randomUUID(), sentText: undefined, submittingPost: false })
+    this.keepDraft()
+  }
+
+  private keepDraft() {
+    const { place, postText: text, localId, sentText } = this
+    if (!place) return
+    if (text) this.drafts.keep(place, { text, localId, ...(sentText !== undefined && { sentText }) })
+    else this.drafts.drop(place)
+  }
+}

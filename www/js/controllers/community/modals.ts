@@ -1,0 +1,17 @@
+import ShareStep from '../../../views/community/community.create-goal-post.modal.vue'
+import CreatePost from '../../../views/community/community.create-post.modal.vue'
+import EditGroup from '../../../views/community/groups.editGroup.modal.vue'
+import Report from '../../../views/community/groups.report.modal.vue'
+import Nickname from '../../../views/community/groups.updateNickname.modal.vue'
+import { modal } from '../../overlays/modal.ts'
+import { CommunityEditNicknameModalCtrl } from './communityEditNicknameModalCtrl.ts'
+import { CreatePostModalCtrl } from './createPostModalCtrl.ts'
+import { EditGroupCtrl } from './editGroupCtrl.ts'
+import { ReportCtrl } from './reportCtrl.ts'
+import { ShareStepCtrl } from './shareStepCtrl.ts'
+
+export const createPost = modal(CreatePost, CreatePostModalCtrl)
+export const editGroup = modal(EditGroup, EditGroupCtrl)
+export const nickname = modal(Nickname, CommunityEditNicknameModalCtrl)
+export const report = modal(Report, ReportCtrl)
+export const shareStep = modal(ShareStep, ShareStepCtrl)

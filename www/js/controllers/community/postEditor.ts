@@ -1,0 +1,137 @@
+import { createPostInternal } from '../../clientservices/community/createPost.ts'
+import { isComment, type Group, type PostOrComment } from '../../clientservices/community/groups.ts'
+import { changePost } from '../../clientservices/community/postEvents.ts'
+import { PostsService } from '../../clientservices/community/postsService.ts'
+import { idFor, type SentText } from '../../clientservices/community/sentText.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t, type TextKey } from '../../texts.ts'
+
+declare module '../../clientservices/core/drafts.ts' {
+  interface DraftForms {
+    [post: `post ${number}`]: SentText & { text: string }
+  }
+}
+
+/** Where a post is written: a window, or a page of its own. */
+export interface PostEditorHost {
+  closeEditor(isSaved: boolean): void
+}
+
+export interface PostToWrite {
+  group: Pick<Group, 'id'> & Partial<Group>
+  /** The member's own, to be changed. Without it, a new post is written. */
+  item?: PostOrComment
+}
+
+export const COMMUNITY_POST_MAX_LENGTH = 500
+
+/** A post for a community, or another text for one of the member's posts or comments. */
+export class PostEditor extends Controller {
+  private readonly drafts = service(Drafts)
+  private readonly host: PostEditorHost
+  readonly group: PostToWrite['group']
+  readonly item?: PostOrComment
+  postText: string
+  /** The member has changed the text. */
+  editedPost = false
+  submittingCommunityPost = false
+  localId: string = crypto.randomUUID()
+  sentText?: string
+
+  constructor(host: PostEditorHost, { group, item }: PostToWrite) {
+    super()
+    this.host = host
+    this.group = group
+    this.item = item
+    const draft = item ? undefined : this.drafts.get(`post ${group.id}`)
+    this.postText = item?.title ?? draft?.text ?? ''
+    if (draft) Object.assign(this, { ...draft, editedPost: true })
+    this.watch(
+      () => this.postText,
+      () => this.onPostChange(),
+    )
+  }
+
+  get isEditing() {
+    return !!this.item
+  }
+
+  /** Below 0 it is too long. */
+  get postRemainingCharacters() {
+    return COMMUNITY_POST_MAX_LENGTH - this.postText.trim().length
+  }
+
+  get postMaxLengthError() {
+    return this.postRemainingCharacters < 0
+  }
+
+  /** What is wrong with the text, or nothing. */
+  get error(): TextKey | undefined {
+    if (this.submittingCommunityPost) return undefined
+    if (this.postMaxLengthError) return 'CREATE_POST_LENGTH_ERROR'
+    return this.editedPost && !this.postText.trim() ? 'CREATE_POST_TEXT_ERROR' : undefined
+  }
+
+  get canBeSent() {
+    return !!this.postText.trim() && !this.postMaxLengthError && !this.submittingCommunityPost
+  }
+
+  async createCommunityPost() {
+    if (!this.canBeSent) return
+    this.submittingCommunityPost = true
+    try {
+      await this.save(this.postText.trim())
+    } catch (error) {
+      tellFailure(error, t('CREATE_POST_ERROR'))
+      return
+    } finally {
+      this.submittingCommunityPost = false
+    }
+    this.giveUp()
+    this.host.closeEditor(true)
+  }
+
+  /** The member wants to leave. What they have written is not lost without a question. */
+  async checkClosePost() {
+    const overlays = service(OverlayService)
+    if (this.editedPost && !(await overlays.showConfirm(t('THOUGHTS_GO_BACK_PROMPT')))) return
+    this.giveUp()
+    this.host.closeEditor(false)
+  }
+
+  private async save(text: string) {
+    const { group, item } = this
+    if (!item) {
+      Object.assign(this, idFor(text, this))
+      this.keepDraft()
+      return void (await createPostInternal({ group, text, localId: this.localId }))
+    }
+    if (!isComment(item))
+      return void (await createPostInternal({
+        group: { id: item.groupId, groupType: group.groupType },
+        text,
+        postId: item.id,
+      }))
+    await service(PostsService).editComment(item.id, text)
+    changePost(item, { title: text })
+  }
+
+  private onPostChange() {
+    this.editedPost = true
+    if (!this.item) this.keepDraft()
+  }
+
+  private keepDraft() {
+    const { postText: text, localId, sentText } = this
+    if (text) this.drafts.keep(`post ${this.group.id}`, { text, localId, sentText })
+    else this.drafts.drop(`post ${this.group.id}`)
+  }
+
+  private giveUp() {
+    if (!this.item) this.drafts.drop(`post ${this.group.id}`)
+  }
+}

@@ -1,0 +1,155 @@
+import { CollectionItemService } from '../../clientservices/activities/collectionItemService.ts'
+import {
+  isCareTeamChat,
+  type Group,
+  type GroupPost,
+  type GroupPostsReply,
+} from '../../clientservices/community/groups.ts'
+import { GroupsService } from '../../clientservices/community/groupsService.ts'
+import { PostActions } from '../../clientservices/community/postActions.ts'
+import { mergePostData, type PostDataObjects } from '../../clientservices/community/postData.ts'
+import { followPosts } from '../../clientservices/community/postEvents.ts'
+import { PostsService, type PostOrder } from '../../clientservices/community/postsService.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { PagedList } from '../../clientservices/core/pagedList.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+
+export const PAGE_SIZE = 25
+
+/** A group and what was written in it: a chat, a community or the hope board, on a screen or in a window. */
+export class PostList extends Controller {
+  private readonly actions = service(PostActions)
+  private readonly groups = service(GroupsService)
+  private readonly postsService = service(PostsService)
+  groupId?: number | string
+  group?: Group
+  loadingGroup = false
+  getGroupRequestError = false
+  order?: PostOrder
+  /** What hangs on the posts, by their ids. */
+  postDataObjects: PostDataObjects = {}
+  /** The newest first, or as the order says. */
+  readonly posts = new PagedList<GroupPost>({
+    pageSize: PAGE_SIZE,
+    load: async ({ number }) =>
+      this.take(
+        await this.postsService.findGroupPosts(this.group!, this.order, PAGE_SIZE, number * PAGE_SIZE),
+      ),
+    loadNewer: async ({ createdAt }) =>
+      this.take(await this.postsService.findNewerPosts(this.group!, Number(createdAt))),
+    // Frames of a chat may overtake each other. Elsewhere the server's order holds.
+    order: (one, other) =>
+      this.isChat ? Number(other.createdAt) - Number(one.createdAt) || other.id - one.id : 0,
+  })
+
+  constructor() {
+    super()
+    followPosts(this, this.posts)
+    this.on('event:postSaved', ({ post, postData }) => {
+      if (String(post.groupId) !== String(this.group?.id)) return
+      const rows = postData.map((row) => ({ ...row, postId: post.id }))
+      mergePostData(this.postDataObjects, rows)
+      this.posts.take([post])
+    })
+    this.on('event:online', () => {
+      if (this.isMissing) void this.load()
+    })
+  }
+
+  /** As they show: in chats the newest stands at the bottom. */
+  readonly groupPosts = this.derived(() =>
+    this.isChat ? [...this.posts.entries].reverse() : this.posts.entries,
+  )
+
+  get isChat() {
+    return isCareTeamChat(this.group?.groupType)
+  }
+
+  /** Neither the group nor a post could be had. */
+  get isMissing() {
+    return this.getGroupRequestError || (this.posts.hasFailed && !this.posts.hasLoaded)
+  }
+
+  /** Nothing to show yet, and none of it has failed. */
+  get isLoading() {
+    return this.loadingGroup || (!!this.group && !this.posts.hasLoaded && !this.posts.hasFailed)
+  }
+
+  /** Another group than before takes its place. */
+  async open(groupId: number | string, order?: string) {
+    this.groupId = groupId
+    // The server has no such order.
+    this.order = order === 'hotness' ? 'date' : (order as PostOrder | undefined)
+    this.group = undefined
+    this.posts.clear()
+    await this.load()
+  }
+
+  /** Also what has failed before. Never rejects. */
+  async load() {
+    const { groupId } = this
+    if (groupId === undefined) return
+    if (!this.group) await this.loadGroupOnDemand(groupId)
+    if (this.group && groupId === this.groupId && !this.posts.hasLoaded)
+      await this.posts.loadMore().catch((error: unknown) => reportUnlessHttp(error, 'Posts cannot be loaded'))
+  }
+
+  /** The next page: in a chat the older messages. */
+  async loadMoreGroupsPosts() {
+    await this.posts.loadMore().catch((error: unknown) => tellFailure(error, t('LOADING_POSTS_ERROR')))
+  }
+
+  /** From the newest on. What shows stays until they are there. */
+  async reloadCommunityPosts() {
+    if (!this.group) return this.load()
+    await this.posts.reload().catch((error: unknown) => tellFailure(error, t('LOADING_POSTS_ERROR')))
+  }
+
+  showNew() {
+    return this.showInOrder('date')
+  }
+
+  showAllTime() {
+    return this.showInOrder('score')
+  }
+
+  /** Keeps what belongs to the posts, and answers them. */
+  take({ groupPostsContext, userVotes }: GroupPostsReply) {
+    mergePostData(this.postDataObjects, groupPostsContext.groupPostData)
+    this.actions.addUserVotes(userVotes)
+    return groupPostsContext.groupPosts
+  }
+
+  private async showInOrder(order: PostOrder) {
+    this.order = order
+    this.posts.clear()
+    await this.reloadCommunityPosts()
+  }
+
+  private async loadGroupOnDemand(groupId: number | string) {
+    this.loadingGroup = true
+    this.getGroupRequestError = false
+    try {
+      const group = await this.groups.getGroup(groupId)
+      if (groupId !== this.groupId) return
+      this.group = group
+      this.completeCollectionItem(group)
+    } catch (error) {
+      reportUnlessHttp(error, 'A group cannot be loaded')
+      if (groupId === this.groupId) this.getGroupRequestError = true
+    } finally {
+      if (groupId === this.groupId) this.loadingGroup = false
+    }
+  }
+
+  /** An item of a collection may have led here: opening the group was all it asked for. */
+  private completeCollectionItem({ groupType, name }: Group) {
+    const items = service(CollectionItemService)
+    if (groupType === 'PERSONAL' || !items.isExternalCollectionActivitySet()) return
+    items.updateExternalCollectionActivityTitle(name)
+    items.completeExternalCollectionActivity()
+  }
+}
