@@ -10,6 +10,7 @@ import { chats } from './community/chats.ts'
 import { groups } from './community/groups.ts'
 import { posts } from './community/posts.ts'
 import { chatRooms } from './community/typing.ts'
+import { uploads } from './community/uploads.ts'
 import { goals } from './goals/goals.ts'
 import { habits } from './habits/habits.ts'
 import { contentCards } from './home/contentCards.ts'
@@ -52,6 +53,7 @@ export function subsystems(): Subsystem[] {
     chatRooms,
     connections,
     chats,
+    uploads,
     appointments,
     screening,
     groupSessions,

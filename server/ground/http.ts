@@ -31,6 +31,7 @@ export async function createHttp(): Promise<FastifyInstance> {
       'Platform',
       'Session',
       'TimezoneLocale',
+      'x-amz-server-side-encryption',
     ],
     exposedHeaders: ['Session', 'Session-Invalidated'],
     maxAge: 600,

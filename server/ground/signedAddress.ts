@@ -7,23 +7,23 @@ import { Refusal } from './refusal.ts'
 const key = randomBytes(32)
 
 /**
- * Opens one file until the end of tomorrow, for players, which have no session. The path stands under `/app`,
- * as it is to be sent. All day the answer is the same.
+ * Opens one file until the end of tomorrow, for players, which have no session. With `PUT`, a file can be sent there
+ * instead. The path stands under `/app`, as it is to be sent. All day the answer is the same.
  */
-export function signedAddress(path: string) {
+export function signedAddress(path: string, method: 'GET' | 'PUT' = 'GET') {
   const until = (Math.floor(Date.now() / DAY) + 2) * DAY
-  const signature = signatureOf(`/app${path}`, until).toString('hex')
+  const signature = signatureOf(method, `/app${path}`, until).toString('hex')
   return addressOf(`${path}?until=${until}&signature=${signature}`)
 }
 
 /** Refuses a request that does not come from such an address. */
-export function checkSignature({ url, query }: FastifyRequest) {
+export function checkSignature({ method, url, query }: FastifyRequest) {
   const { until, signature } = query as Record<string, unknown>
   const given = Buffer.from(String(signature), 'hex')
-  const right = signatureOf(url.replace(/\?.*/, ''), Number(until))
+  const right = signatureOf(method === 'PUT' ? 'PUT' : 'GET', url.replace(/\?.*/, ''), Number(until))
   if (given.length !== right.length || !timingSafeEqual(given, right)) throw new Refusal(403)
   if (Number(until) < Date.now()) throw new Refusal(403)
 }
 
-const signatureOf = (path: string, until: number) =>
-  createHmac('sha256', key).update(`${path}?${until}`).digest()
+const signatureOf = (method: 'GET' | 'PUT', path: string, until: number) =>
+  createHmac('sha256', key).update(`${method} ${path}?${until}`).digest()

@@ -20,7 +20,10 @@ async function get(ask: (camera: CameraPlugin) => Promise<string | undefined>) {
   try {
     const { Camera } = await import('@capacitor/camera')
     const address = await ask(Camera)
-    return address === undefined ? undefined : await fit(await (await fetch(address)).blob())
+    if (address === undefined) return undefined
+    const picture = await (await fetch(address)).blob()
+    URL.revokeObjectURL(address)
+    return await fit(picture)
   } catch (error) {
     // Also when the member closes the camera.
     console.info('There is no picture', error)
@@ -28,15 +31,18 @@ async function get(ask: (camera: CameraPlugin) => Promise<string | undefined>) {
   }
 }
 
-/** Browsers hand over the file as it is. */
+/** Drawn anew, it stands upright by itself, and no longer tells where it was taken. */
 async function fit(picture: Blob) {
   const image = await createImageBitmap(picture)
   const scale = Math.min(1, LONGEST_SIDE / Math.max(image.width, image.height))
-  if (scale === 1 && picture.type === 'image/jpeg') return picture
   const canvas = document.createElement('canvas')
   canvas.width = Math.round(image.width * scale)
   canvas.height = Math.round(image.height * scale)
-  canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height)
+  const context = canvas.getContext('2d')!
+  // A JPEG has nothing that could be seen through.
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(image, 0, 0, canvas.width, canvas.height)
   return new Promise<Blob | undefined>((resolve) =>
     canvas.toBlob((jpeg) => resolve(jpeg ?? undefined), 'image/jpeg', 0.9),
   )
