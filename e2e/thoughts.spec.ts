@@ -122,8 +122,9 @@ test('reframes a thought by finger, and finds it again under another name', asyn
     .toMatchObject({ thoughtContext: { thoughts: [{ title: 'Work' }] } })
   await press(page, 'Options')
   await press(page, 'Delete')
-  await expect(page.getByText('Delete this entry?')).toBeVisible()
-  await press(page, 'Delete')
+  // The menu may still be on its way out.
+  const question = page.getByRole('alertdialog', { name: 'Delete this entry?' })
+  await question.getByRole('button', { name: 'Delete' }).click()
   await expect(button(page, 'Work')).toBeHidden()
   await expect.poll(() => contextOf(member)).toMatchObject({ thoughtContext: { totalThoughts: 0 } })
 })

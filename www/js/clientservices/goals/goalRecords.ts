@@ -110,7 +110,7 @@ export abstract class GoalRecords extends MemberService {
     const change = { kind, record: { ...record, ...ids } } as GoalChange
     this.apply(change)
     // The first steps of a goal that was made offline do not count as activity.
-    if (kind === 'addSubGoal' && (isNumeric(record.goalId) || !record.isMadeOffline)) {
+    if (kind === 'addSubGoal' && (isNumeric(record.goalId) || record.isMadeOffline === false)) {
       this.paths.setAccountSubGoals(this.getAccountSubGoals())
       this.activities.recordActivity('CREATED_EXPERIMENT')
     }
