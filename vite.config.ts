@@ -25,7 +25,9 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             // All that the first line of the app needs, in one file in place of dozens.
-            { name: 'start', tags: ['$initial'], priority: 1 },
+            { name: 'start', tags: ['$initial'], priority: 2 },
+            // Home with its cards, and nothing that only other screens need.
+            { name: 'home', test: /controllers\/home\/screens\.ts$/, priority: 1 },
             // What several features share, in a few files: phones are slow with dozens of tiny ones.
             { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 10_000 },
           ],

@@ -108,8 +108,7 @@ test('a goal is set early in a journey and read again at its end, between an int
   await press(page, 'It helped')
   await expect.poll(progress).toContain(50203)
   await expect.poll(() => requestsOf(member, '/paths/feedback')).toHaveLength(1)
-  // Until the phone knows that the server has it, a start would send it once more.
-  await phone.hasStored()
+  await phone.hasNotedAsSent('offlinePathsFeedback')
   for (const day of [503, 504, 505, 506]) await complete(day)
 
   // Reads it again.

@@ -5,14 +5,14 @@ import { newMember, server } from './support/server.ts'
 import { atHome, hasStoredContext, leaveInStore, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
-// What a start may load until Home can be used, compressed.
-const MOST_FILES = 15
-const MOST_KILOBYTES = 250
+// What a start may load until Home's first card stands, compressed.
+const MOST_FILES = 5
+const MOST_KILOBYTES = 180
 
 // `npm run measure` starts several times: the fastest one says how quick the app is, the others how busy the machine.
 const STARTS = Number(process.env.STARTS ?? 1)
 
-test('a start carries little until Home can be used, and years of entries hardly delay it', async ({
+test('a start carries little until Home’s first card stands, and years of entries hardly delay it', async ({
   page,
   request,
 }) => {
@@ -42,7 +42,7 @@ test('a start carries little until Home can be used, and years of entries hardly
   const { scripts } = starts[0][0]!
   const files = await Promise.all(scripts.map(async (url) => (await request.get(url)).body()))
   const kilobytes = files.reduce((sum, file) => sum + gzipSync(file).length, 0) / 1024
-  console.log(`A start loads ${scripts.length} scripts with ${kilobytes.toFixed(1)} KB`)
+  console.log(`Until then a start loads ${scripts.length} scripts with ${kilobytes.toFixed(1)} KB`)
   expect(scripts.length).toBeLessThanOrEqual(MOST_FILES)
   expect(kilobytes).toBeLessThanOrEqual(MOST_KILOBYTES)
 
@@ -100,6 +100,7 @@ interface Start {
   firstCard: number
   /** How many of them the page's thread was at work. */
   work: number
+  /** Loaded until the first card stands. */
   scripts: string[]
 }
 
@@ -115,11 +116,13 @@ async function coldStart(context: BrowserContext, habitData: string): Promise<St
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
   await page.addInitScript(noteWhenUsable)
   await page.goto('/')
-  const usable = await page.waitForFunction(() => (window as { usable?: Omit<Start, 'work'> }).usable)
+  const usable = await page.waitForFunction(() => (window as { usable?: number }).usable)
   const { metrics } = await session.send('Performance.getMetrics')
-  const card = await page.waitForFunction(() => (window as { firstCard?: number }).firstCard)
+  const card = await page.waitForFunction(
+    () => (window as { card?: Pick<Start, 'firstCard' | 'scripts'> }).card,
+  )
   const work = 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value
-  const start = { ...(await usable.jsonValue())!, firstCard: (await card.jsonValue())!, work }
+  const start = { time: (await usable.jsonValue())!, ...(await card.jsonValue())!, work }
   await page.close()
   return start
 }
@@ -129,15 +132,15 @@ function noteWhenUsable() {
   const look = () => {
     if (!document.querySelector('h1') || !document.querySelector('[role=tab]:enabled'))
       return void requestAnimationFrame(look)
-    const loaded = performance.getEntriesByType('resource').map(({ name }) => name)
-    const scripts = loaded.filter((name) => name.endsWith('.js'))
-    Object.assign(window, { usable: { time: Math.round(performance.now()), scripts } })
+    Object.assign(window, { usable: Math.round(performance.now()) })
   }
   look()
   const lookForCard = () => {
     const hasCard = document.querySelector('.discover > section > *')
     if (!hasCard) return void requestAnimationFrame(lookForCard)
-    Object.assign(window, { firstCard: Math.round(performance.now()) })
+    const loaded = performance.getEntriesByType('resource').map(({ name }) => name)
+    const scripts = loaded.filter((name) => name.endsWith('.js'))
+    Object.assign(window, { card: { firstCard: Math.round(performance.now()), scripts } })
   }
   lookForCard()
 }

@@ -60,7 +60,7 @@ test('a journal that is spoken offline outlives the end of the app, is sent late
   const next = await phone.startApp()
   await atHome(next)
   await expect.poll(kept).toMatchObject([{ title: 'journal1.amr', duration: 4 }])
-  await phone.hasStored()
+  await phone.hasNotedAsSent('offlineThoughts')
   const last = await phone.startApp()
   await atHome(last)
   // The server has it now, and the phone its room back.

@@ -1,5 +1,5 @@
 // How long a cold start takes with the processor slowed four times, also with ten years of entries, and how much it
-// loads until Home can be used.
+// loads until Home's first card stands.
 import { buildForJourneys, installBrowser } from './journeys.mjs'
 import { installPackages, run } from './prepare.mjs'
 

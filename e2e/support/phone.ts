@@ -122,6 +122,13 @@ export class Phone {
     } while (writes() > before)
   }
 
+  /** Until the app has noted that the server has the changes of that queue: it would send them once more. */
+  async hasNotedAsSent(queue: string) {
+    await this.hasStored()
+    while (this.secrets.has(`capacitor-storage_tarnwick.${queue}`))
+      await new Promise((resolve) => setTimeout(resolve, 50))
+  }
+
   emit(...event: Parameters<Bridge['emit']>) {
     return this.bridge.emit(...event)
   }

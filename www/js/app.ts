@@ -13,6 +13,7 @@ import { PageAccessibility } from './controllers/shell/pageAccessibility.ts'
 import { reportCaught } from './foundation/errors.ts'
 import { on } from './foundation/events.ts'
 import { service } from './foundation/reactive.ts'
+import { painted } from './platform/painted.ts'
 import { BrowserHistory } from './router/browserHistory.ts'
 import { stageKey } from './router/placement.ts'
 import { afterFirstScreen } from './start/afterFirstScreen.ts'
@@ -20,7 +21,6 @@ import { followUserContext } from './start/afterUserContext.ts'
 import { startErrorReporting } from './start/errorReporting.ts'
 import { loadAllScreens, loadScreen, loadScreens, placeholder } from './start/loadScreen.ts'
 import { followLostStyles } from './start/lostStyles.ts'
-import { painted } from './start/painted.ts'
 import { followPauses } from './start/pauseAndResume.ts'
 import { readStore } from './start/readStore.ts'
 import { showStartFailure } from './start/startFailure.ts'
@@ -58,6 +58,8 @@ async function start() {
   const history = new BrowserHistory(router, () => vm.back.goBackInBrowser())
   on('event:signedOut', () => history.beginAnew())
   await history.start(isSignedIn ? '/app/home' : '/app/login', isSignedIn)
+  await painted()
+  // Home's first card has come meanwhile.
   await painted()
   afterFirstScreen()
   void loadAllScreens()

@@ -22,11 +22,12 @@ import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
+import { painted } from '../../platform/painted.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { t } from '../../texts.ts'
 import { AssessmentFeedItemCtrl } from '../assessments/assessmentFeedItemCtrl.ts'
 import { MoodRating, type MoodHost } from '../habits/moodRating.ts'
-import type { DiscoverCtrl } from './discoverCtrl.ts'
+import { DiscoverCtrl } from './discoverCtrl.ts'
 import { greetingFor } from './greeting.ts'
 import { offerGroupSession } from './groupSessionOffer.ts'
 import { viewFor, type HomeView } from './homeView.ts'
@@ -62,7 +63,7 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   private readonly tabs = service(TabsService)
 
   readonly checkin = this.part(AssessmentFeedItemCtrl)
-  /** The cards of the feed. They need more than a start may carry, so they come after the first screen. */
+  /** The cards of the feed. They come with the second picture: the tabs can be used before. */
   discover?: DiscoverCtrl
   /** None until it is known what to begin with. */
   view?: HomeView
@@ -85,8 +86,6 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
     this.shell.inZenMode = false
     this.habits.setActiveDate()
     this.on('event:userContextInitialized', () => this.isShown && this.initializeController())
-    // In a browser, the network may have been lost before the feed was loaded.
-    this.on('event:online', () => this.isShown && !this.discover && void this.openDiscover())
     // Another part of the day may have begun.
     this.on('event:appResumed', () => (this.greetingKey = greetingFor(new Date(), this.greetingKey)))
     this.on('event:showGroupSessionSignupModal', ({ journeyModuleId, journeyModuleName }) => {
@@ -190,9 +189,9 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   }
 
   private async openDiscover() {
-    const piece = await import('./discoverCtrl.ts').catch(() => undefined)
-    if (this.hasEnded || !piece) return
-    this.discover ??= this.part(piece.DiscoverCtrl, this)
+    if (!this.discover) await painted()
+    if (this.hasEnded) return
+    this.discover ??= this.part(DiscoverCtrl, this)
     this.discover.entered()
   }
 
