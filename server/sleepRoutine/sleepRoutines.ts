@@ -1,90 +1,57 @@
-import type { FastifyInstance } from 'fastify'
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import { bedTimeOf } from '../../www/js/clientservices/sleepRoutine/bedTime.ts'
 import type {
   SleepRoutine,
+  SleepRoutineCategory,
   SleepRoutineContext,
 } from '../../www/js/clientservices/sleepRoutine/sleepRoutine.ts'
 import { memberLanguage } from '../account/memberTexts.ts'
-import { together } from '../ground/database.ts'
-import { pathNumber } from '../ground/input.ts'
+import { field, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
-import {
-  changeRoutine,
-  keepRoutine,
-  removeRoutine,
-  routinesOf,
-  routineTables,
-  switchRoutine,
-  type RoutineContent,
-} from './routineRecords.ts'
-import { sectionsWith, USUAL_STEPS } from './steps.ts'
+import { reminderIn, toolItems } from '../toolkit/toolItems.ts'
+import { isStep, sectionsWith, USUAL_STEPS } from './steps.ts'
 
 const LONGEST_TITLE = 40
 
-/** Sleep routines. */
+const routines = toolItems({
+  address: '/account/sleepRoutines/routines',
+  read: (request) => ({
+    title: text(request, 'title', LONGEST_TITLE),
+    ...reminderIn(request),
+    remindEarly: field(request, 'remindEarly') === true,
+    steps: stepsIn(request),
+  }),
+  show: ({ steps, ...routine }, memberId): SleepRoutine => ({
+    ...routine,
+    bedTime: bedTimeOf(routine),
+    categories: sectionsWith(steps, memberLanguage(memberId)),
+  }),
+})
+
+/** The numbers of the active ones. */
+function stepsIn(request: FastifyRequest) {
+  const categories = field(request, 'categories')
+  if (!Array.isArray(categories)) throw new Refusal(400)
+  const steps = (categories as SleepRoutineCategory[])
+    .flatMap((category) => category.steps)
+    .filter(({ active }) => active)
+    .map(({ id }) => id)
+  if (!steps.every(isStep)) throw new Refusal(400)
+  return steps
+}
+
+const contextOf = (memberId: number): SleepRoutineContext => ({
+  routines: routines.of(memberId),
+  defaultCategories: sectionsWith(USUAL_STEPS, memberLanguage(memberId)),
+})
+
+/** How members get to sleep, and when they are reminded of it. */
 export const sleepRoutines: Subsystem = {
-  tables: routineTables,
-  context: ({ id }) => ({ sleepRoutineContext: routineContextOf(id) }),
+  context: ({ id }) => ({ sleepRoutineContext: contextOf(id) }),
   routes(app: FastifyInstance) {
-    app.get('/account/sleepRoutines', ({ member }) => routineContextOf(member.id))
-    app.post('/account/sleepRoutines/routines', ({ member, body }) =>
-      keepRoutine(member.id, contentIn(body), localIdIn(body)),
-    )
-    app.put('/account/sleepRoutines/routines/offline', async ({ member, body }) => {
-      if (!Array.isArray(body)) throw new Refusal(400)
-      const switched = body.map((routine: Partial<SleepRoutine>) => {
-        if (!Number.isSafeInteger(routine?.id)) throw new Refusal(400)
-        return { id: routine.id!, notificationId: notificationIdIn(routine) }
-      })
-      together(() =>
-        switched.forEach(({ id, notificationId }) => switchRoutine(member.id, id, notificationId)),
-      )
-    })
-    app.put('/account/sleepRoutines/routines/:id', (request) =>
-      changeRoutine(request.member.id, pathNumber(request, 'id'), contentIn(request.body)),
-    )
-    app.delete('/account/sleepRoutines/routines/:id', async (request) =>
-      removeRoutine(request.member.id, pathNumber(request, 'id')),
-    )
+    app.get('/account/sleepRoutines', ({ member }) => contextOf(member.id))
+    routines.offlineRoute(app)
+    routines.routes(app)
   },
-}
-
-function routineContextOf(memberId: number): SleepRoutineContext {
-  const defaultCategories = sectionsWith(USUAL_STEPS, memberLanguage(memberId))
-  return { routines: routinesOf(memberId), defaultCategories }
-}
-
-function contentIn(body: unknown): RoutineContent {
-  const routine = (body ?? {}) as Partial<SleepRoutine>
-  const { title, remindEarly, notificationTime, categories } = routine
-  if (typeof title !== 'string' || !title.trim() || title.length > LONGEST_TITLE) throw new Refusal(400)
-  if (typeof remindEarly !== 'boolean' || !isTime(notificationTime) || !Array.isArray(categories))
-    throw new Refusal(400)
-  return {
-    title,
-    remindEarly,
-    notificationTime,
-    notificationId: notificationIdIn(routine),
-    steps: stepsIn(categories),
-  }
-}
-
-const isTime = (time: unknown): time is string =>
-  typeof time === 'string' && /^([01]\d|2[0-3]):[0-5]\d$/.test(time)
-
-function stepsIn(categories: Partial<SleepRoutine['categories'][number]>[]) {
-  const steps = categories.flatMap((category) => category?.steps ?? [])
-  return steps.filter((step) => step?.active === true && Number.isSafeInteger(step.id)).map(({ id }) => id)
-}
-
-/** Of the range that the phones keep for sleep routines. */
-function notificationIdIn({ notificationId: id = null }: Partial<SleepRoutine>) {
-  if (id !== null && !(Number.isSafeInteger(id) && id >= 7000 && id <= 7999)) throw new Refusal(400)
-  return id
-}
-
-function localIdIn(body: unknown) {
-  const { localId } = body as { localId?: unknown }
-  if (localId !== undefined && (typeof localId !== 'string' || localId.length > 50)) throw new Refusal(400)
-  return localId
 }

@@ -38,6 +38,8 @@ const SECTIONS: { key: keyof StepTexts; steps: Step[] }[] = [
 /** What a new routine proposes: a routine without any step reminds of nothing. */
 export const USUAL_STEPS = [1, 12, 21]
 
+export const isStep = (id: number) => SECTIONS.some(({ steps }) => steps.some((step) => step.id === id))
+
 export function sectionsWith(active: readonly number[], language: string) {
   const texts = stepTexts[language]!
   return SECTIONS.map(({ key, steps }): SleepRoutineCategory => ({

@@ -16,9 +16,9 @@ export function hyphenSeparated(text: string) {
   return (text.toLowerCase().match(/\w+/g) ?? []).join('-')
 }
 
-/** `13:05` becomes `1:05 PM`. */
+/** `13:05` becomes `1:05 PM`, and stays as it is where clocks count to 24. */
 export function formatTo12Hour(time: string) {
-  return formatDate(`2000-01-01T${time}`, 'h:mm A')
+  return formatDate(`2000-01-01T${time}`, 'LT')
 }
 
 /** The first characters of the text, with three full stops when there are more. */

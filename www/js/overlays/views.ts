@@ -37,6 +37,8 @@ export interface PopupButtonView {
 export interface SheetView {
   readonly kind: 'sheet'
   readonly title: string
+  /** Dark, for who lies in bed. */
+  readonly isNight?: boolean
   readonly choices: readonly SheetChoice[]
   readonly cancelText: string
   choose(index: number): void

@@ -1,3 +1,4 @@
+import type { ChangeOptions } from '../../router/change.ts'
 import { ToolContextStore, type Tool } from '../toolkit/toolContextStore.ts'
 import type { CircleOfSupportContext, Supporter } from './supporter.ts'
 
@@ -38,7 +39,7 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
     return this.hasItems()
   }
 
-  goToCircleSupport() {
-    return this.open()
+  goToCircleSupport(options?: ChangeOptions) {
+    return this.open(options)
   }
 }

@@ -7,6 +7,7 @@ import { t } from '../../texts.ts'
 
 export interface BottomSheetOptions {
   titleText?: string
+  isNight?: boolean
   buttons: readonly SheetChoice[]
   /** Once the sheet is down, so that what it opens does not flicker. */
   buttonClicked?(index: number): void
@@ -24,7 +25,13 @@ export class BottomSheetDialog extends Service {
   private isBusy = false
 
   /** Answers a function that closes the sheet, or nothing while another one shows or is on its way down. */
-  show({ titleText = '', buttons, buttonClicked, cancel }: BottomSheetOptions): (() => void) | undefined {
+  show({
+    titleText = '',
+    isNight,
+    buttons,
+    buttonClicked,
+    cancel,
+  }: BottomSheetOptions): (() => void) | undefined {
     if (this.isBusy) return
     this.isBusy = true
     let isOpen = true
@@ -44,6 +51,7 @@ export class BottomSheetDialog extends Service {
         view: {
           kind: 'sheet',
           title: titleText,
+          isNight,
           choices: buttons,
           cancelText: t('CANCEL_LOWER'),
           choose: close,

@@ -2,6 +2,7 @@ import type { AppEvents } from '../../appEvents.ts'
 import type { StateName } from '../../app.routes.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
+import type { ChangeOptions } from '../../router/change.ts'
 import { t, type TextKey } from '../../texts.ts'
 import type { UserContext } from '../session/userContext.ts'
 import { ActivityService } from '../activities/activityService.ts'
@@ -197,8 +198,12 @@ export abstract class ToolContextStore<
   }
 
   /** The wizard as long as the member has made nothing. */
-  protected open() {
-    return this.navigation.navigate(this.hasItems() ? this.tool.mainState : this.tool.wizardState)
+  protected open(options?: ChangeOptions) {
+    return this.navigation.navigate(
+      this.hasItems() ? this.tool.mainState : this.tool.wizardState,
+      {},
+      options,
+    )
   }
 
   /** From a journey's day, whose activity is done when the tool has been set up already. */

@@ -1,0 +1,20 @@
+import { service } from '../../foundation/reactive.ts'
+import { formatTo12Hour } from '../../helpers/filters.ts'
+import { t } from '../../texts.ts'
+import { CompleteModalService } from '../shell/completeModalService.ts'
+import { wizardCompletedText } from '../toolkit/wizardCompleted.ts'
+
+/** The first routine stands: tells when it begins. */
+export const wizardCompletedModal = {
+  open(notificationTime: string): Promise<void> {
+    const text = wizardCompletedText(
+      t('SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_SUBHEADING', { time: formatTo12Hour(notificationTime) }),
+      'SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_BODY',
+      'SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_BODY_ARIA',
+    )
+    // However it is closed.
+    return service(CompleteModalService)
+      .open('SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_HEADING', text, 'OK_GOT_IT_BTN')
+      .catch(() => {})
+  },
+}

@@ -1,0 +1,9 @@
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import { WizardStepCtrl } from './wizardStepCtrl.ts'
+
+/** When the member wants to be in bed. */
+export class SleepRoutineWizardReminderCtrl extends WizardStepCtrl {
+  constructor(state: ScreenState) {
+    super(state, 'MY_REMINDER')
+  }
+}
