@@ -1,20 +1,12 @@
-import type { StateName } from '../../app.routes.ts'
-import { service } from '../../foundation/reactive.ts'
-import type { Params } from '../../router/addresses.ts'
-import { MemberService } from '../core/memberService.ts'
+import { Service, service } from '../../foundation/reactive.ts'
 import { RouterService } from '../shell/routerService.ts'
 import type { PathDay } from './path.ts'
 import { PathService } from './pathService.ts'
 
-/** The ways into journeys from elsewhere, and back. */
-export class PathNavigation extends MemberService {
+/** The ways into journeys from elsewhere. */
+export class PathNavigation extends Service {
   private readonly paths = service(PathService)
   private readonly router = service(RouterService)
-  /** Where the journey's screen leads back to. */
-  pathBackState?: StateName = this.held('pathBackState', () => undefined)
-  /** Where the day's screen leads back to, and with what. */
-  pathDayBackState?: StateName = this.held('pathDayBackState', () => undefined)
-  pathDayBackStateParams?: Params = this.held('pathDayBackStateParams', () => undefined)
 
   goToPath(day?: PathDay) {
     if (day) void this.goToPathDay(day.pathId, day.id)

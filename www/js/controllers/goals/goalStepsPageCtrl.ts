@@ -97,7 +97,7 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
   /** A new step, or a change of the given one. */
   async writeStep(step?: SubGoal) {
     if (!step && this.listEdit) return
-    const written = await subGoalCreateModal.open(step).catch(() => undefined)
+    const written = await subGoalCreateModal.open({ goal: this.title, step }).catch(() => undefined)
     if (!written) return
     if (this.newGoal) this.newGoal.addStep(written)
     else if (step) this.changeStep(step, written)

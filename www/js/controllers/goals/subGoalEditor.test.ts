@@ -1,13 +1,14 @@
 import { beforeEach, expect, it } from 'vitest'
+import { nextTick } from 'vue'
 import { forgetServices } from '../../foundation/reactive.ts'
 import { createModalInstance } from '../../foundation/modalCtrl.ts'
-import { SubGoalCreateCtrl } from './subGoalCreateCtrl.ts'
+import { SubGoalCreateCtrl, type StepToWrite } from './subGoalCreateCtrl.ts'
 import type { StepDraft } from './subGoalEditorCtrl.ts'
 
 beforeEach(forgetServices)
 
 function open(step?: StepDraft) {
-  const instance = createModalInstance<StepDraft | undefined, StepDraft>(step, () => {})
+  const instance = createModalInstance<StepToWrite, StepDraft>({ goal: 'Feel better', step }, () => {})
   return { editor: new SubGoalCreateCtrl(instance), result: instance.result }
 }
 
@@ -25,6 +26,18 @@ it('is done with a new step once that has a title and a difficulty', async () =>
   expect(editor.suggestions).toEqual([])
   editor.done()
   expect(await result).toEqual({ title: 'Call Sam', difficulty: 3 })
+})
+
+it('goes on with a new step that was begun, until it is done', async () => {
+  const first = open()
+  first.editor.type('Call S')
+  await nextTick()
+  const { editor } = open()
+  expect([editor.title, open({ title: 'Walk', difficulty: 2 }).editor.title]).toEqual(['Call S', 'Walk'])
+  editor.difficulty = 3
+  await nextTick()
+  editor.done()
+  expect(open().editor.title).toBe('')
 })
 
 it.each([

@@ -26,14 +26,15 @@ export abstract class SubGoalEditorCtrl<Data = never, Result = never> extends Mo
   private wantsSuggestions: boolean
   private hasTyped = false
 
-  constructor(modalInstance: ModalInstance<Data, Result>, given: Partial<StepDraft> = {}) {
+  /** What was begun earlier stands in the place of what is given. */
+  constructor(modalInstance: ModalInstance<Data, Result>, given: Partial<StepDraft> = {}, begun?: StepDraft) {
     super(modalInstance)
     const { title = '', difficulty = 0 } = given
     // Nobody has said yet how hard a step of the care team is.
     this.given = { title, difficulty: Math.max(0, difficulty) }
-    this.title = title
-    this.difficulty = this.given.difficulty
-    this.wantsSuggestions = !title
+    this.title = begun?.title ?? title
+    this.difficulty = begun?.difficulty ?? this.given.difficulty
+    this.wantsSuggestions = !this.title
   }
 
   abstract done(): void | Promise<void>

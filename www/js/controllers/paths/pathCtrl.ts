@@ -4,7 +4,6 @@ import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import type { PathDay } from '../../clientservices/paths/path.ts'
 import { canGoToDay, isDayComplete } from '../../clientservices/paths/pathRules.ts'
-import { PathNavigation } from '../../clientservices/paths/pathNavigation.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { BackOverrideService } from '../../clientservices/shell/backOverrideService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -17,14 +16,11 @@ import { t } from '../../texts.ts'
 export class PathCtrl extends ScreenCtrl {
   private readonly homework = service(HomeworkService)
   private readonly navigation = service(NavigationService)
-  private readonly ways = service(PathNavigation)
   private readonly paths = service(PathService)
   private readonly pathId = Number(this.state.params.pathId)
 
   constructor(state: ScreenState) {
     super(state)
-    const { backState } = state.params
-    if (backState) this.ways.pathBackState = backState as StateName
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
   }
 
@@ -56,9 +52,8 @@ export class PathCtrl extends ScreenCtrl {
 
   goBack() {
     if (service(BackOverrideService).runBackButtonOverride()) return
-    const { pathBackState } = this.ways
-    this.ways.pathBackState = undefined
-    if (pathBackState && this.navigation.backToState(pathBackState, 0, true)) return
+    const backState = this.state.params.backState as StateName | null
+    if (backState && this.navigation.backToState(backState, 0, true)) return
     void this.navigation.navigate('app.paths')
   }
 }

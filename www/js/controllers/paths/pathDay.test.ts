@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { AudioCardService } from '../../clientservices/media/audioCardService.ts'
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
 import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
-import { PathNavigation } from '../../clientservices/paths/pathNavigation.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { VideoService } from '../../clientservices/media/videoService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -219,6 +218,5 @@ it('leads back to its journey, and from there to where that was opened', async (
     name: 'app.path',
     params: { pathId: 5, backState: 'app.collection' },
   })
-  expect(service(PathNavigation).pathDayBackState).toBeUndefined()
   screen.end()
 })

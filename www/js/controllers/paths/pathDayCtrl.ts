@@ -9,13 +9,13 @@ import { VideoService } from '../../clientservices/media/videoService.ts'
 import { audioActivityModal, pathInfoCardModal } from '../../clientservices/paths/modals.ts'
 import type { PathActivityType, PathDayActivity } from '../../clientservices/paths/path.ts'
 import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
-import { PathNavigation } from '../../clientservices/paths/pathNavigation.ts'
 import { canGoToActivity } from '../../clientservices/paths/pathRules.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { GroupSessionService } from '../../clientservices/sessions/groupSessionService.ts'
 import { BackOverrideService } from '../../clientservices/shell/backOverrideService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast } from '../../foundation/events.ts'
@@ -36,11 +36,10 @@ export class PathDayCtrl extends ScreenCtrl {
   private readonly general = service(GeneralService)
   private readonly navigation = service(NavigationService)
   private readonly completion = service(PathCompletion)
-  private readonly ways = service(PathNavigation)
   private readonly paths = service(PathService)
   private readonly pathId = Number(this.state.params.pathId)
   private readonly dayId = Number(this.state.params.dayId)
-  readonly audio = this.part(DayAudio, () => this.takeWayBack())
+  readonly audio = this.part(DayAudio, () => (this.completion.activeHomeworkRequest = null))
   readonly texts = new DayTexts(this.audio)
   suggestedGroupSession?: Appointment
   videoClicked = false
@@ -49,9 +48,6 @@ export class PathDayCtrl extends ScreenCtrl {
 
   constructor(state: ScreenState) {
     super(state)
-    const { backState, backStateParams } = state.params
-    if (backState) this.ways.pathDayBackState = backState as StateName
-    if (backStateParams) this.ways.pathDayBackStateParams = backStateParams as Params
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
     this.on('event:reloadPathData', () => this.reloadPathData())
   }
@@ -120,19 +116,18 @@ export class PathDayCtrl extends ScreenCtrl {
   }
 
   goBack() {
-    const { completion, ways } = this
-    if (completion.activeHomeworkRequest?.homeworkId && !ways.pathDayBackState) {
+    const { completion, pathId } = this
+    const backState = this.state.params.backState as StateName | null
+    if (completion.activeHomeworkRequest?.homeworkId && !backState) {
       completion.activeHomeworkRequest = null
       broadcast('event:userContextRefreshRequest')
       return void this.navigation.navigate('app.careteam')
     }
     if (service(BackOverrideService).runBackButtonOverride()) return
-    const { pathDayBackState, pathDayBackStateParams } = this.takeWayBack()
-    if (pathDayBackState === 'app.path') {
-      const backState = pathDayBackStateParams?.backState ?? null
-      void this.navigation.navigate('app.path', { pathId: this.pathId, backState })
-    } else if (pathDayBackState) void this.navigation.navigate(pathDayBackState)
-    else this.navigation.goBackOr('app.path', { pathId: this.pathId })
+    completion.activeHomeworkRequest = null
+    if (!backState) return this.navigation.goBackOr('app.path', { pathId })
+    const params = this.state.params.backStateParams as Params | null
+    void service(RouterService).returnTo(backState, backState === 'app.path' ? { pathId, ...params } : {})
   }
 
   async openGroupSessionModal() {
@@ -143,14 +138,6 @@ export class PathDayCtrl extends ScreenCtrl {
       return
     }
     broadcast('request:refreshFeedContext')
-  }
-
-  /** It ends with the day: another one may be opened from elsewhere. */
-  private takeWayBack() {
-    const { pathDayBackState, pathDayBackStateParams } = this.ways
-    this.completion.activeHomeworkRequest = null
-    this.ways.pathDayBackState = this.ways.pathDayBackStateParams = undefined
-    return { pathDayBackState, pathDayBackStateParams }
   }
 
   private readonly perform: Record<PathActivityType, (activity: PathDayActivity) => unknown> = {

@@ -1,6 +1,7 @@
 import { inOrder, wordsOf } from '../../clientservices/thoughts/highlights.ts'
 import { reframe } from '../../clientservices/thoughts/reframing.ts'
 import ReplaceModal from '../../../views/thoughts/thoughts.text.replace.vue'
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { ThoughtStepCtrl } from './thoughtStepCtrl.ts'
 
 const REPLACE_MODAL = 'ThoughtsTextReplaceModal'
@@ -19,6 +20,14 @@ export class TextThoughtsRethinkCtrl extends ThoughtStepCtrl {
   /** The answered passage that offers to be cleared. */
   shownOrdinal: number | undefined = undefined
 
+  constructor(state: ScreenState) {
+    super(state)
+    this.watch(
+      () => this.replacementText,
+      (text) => this.thoughts.setThoughtText(this.thoughtId, this.draftKey, text),
+    )
+  }
+
   get canGoToNextStep() {
     return this.highlights.every(
       ({ tagTypeString }, ordinal) => tagTypeString !== 'negative' || this.analyzeTags[ordinal],
@@ -31,7 +40,7 @@ export class TextThoughtsRethinkCtrl extends ThoughtStepCtrl {
 
   spanClicked(text: string, ordinal: number) {
     this.passage = { text, ordinal }
-    this.replacementText = ''
+    this.replacementText = this.thoughts.getThoughtText(this.thoughtId, this.draftKey) ?? ''
     void this.overlays.modal.open({ modalId: REPLACE_MODAL, template: ReplaceModal, vm: this })
   }
 
@@ -42,6 +51,7 @@ export class TextThoughtsRethinkCtrl extends ThoughtStepCtrl {
   replacethought() {
     if (!this.hasReplacementText) return
     this.setWords(this.passage.ordinal, this.replacementText.trim().replace(/\s{2,}/g, ' '))
+    this.replacementText = ''
     this.closeReplaceModal()
     this.hideHints()
   }
@@ -77,6 +87,11 @@ export class TextThoughtsRethinkCtrl extends ThoughtStepCtrl {
   private setWords(ordinal: number, text: string) {
     this.analyzeTags[ordinal] = text
     this.thoughts.setThoughtText(this.thoughtId, this.keyOf(ordinal), text)
+  }
+
+  /** Of the words that are not saved yet. */
+  private get draftKey() {
+    return `${this.keyOf(this.passage.ordinal)} …`
   }
 
   private keyOf(ordinal: number) {
