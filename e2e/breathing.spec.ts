@@ -42,8 +42,8 @@ test('breathing begins with its help, rests in a pause, and leads back when it h
 
   await expect(page.getByRole('heading', { name: 'Breathe with the circle' })).toBeFocused()
   expect(await accessibilityFaults(page)).toEqual([])
-  await button(page, 'Next').click()
-  await button(page, 'Next').click()
+  await button(page, 'Continue').click()
+  await button(page, 'Continue').click()
   await button(page, 'OK, got it').click()
 
   const words = page.getByRole('log')
@@ -106,10 +106,10 @@ test('what the member has spoken is heard with each breath', async ({ page }) =>
   await button(page, 'Record').click()
   await expect(page.getByRole('timer')).toHaveText('00:05')
   await expect(button(page, 'Record')).toBeDisabled()
-  await button(page, 'Next').click()
+  await button(page, 'Continue').click()
 
-  await button(page, 'Next').click()
-  await button(page, 'Next').click()
+  await button(page, 'Continue').click()
+  await button(page, 'Continue').click()
   await button(page, 'OK, got it').click()
   await expect(page.getByRole('log')).toHaveText('Breathe in')
   const spoken = () =>

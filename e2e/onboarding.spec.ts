@@ -18,7 +18,7 @@ async function answerQuestions(page: Page) {
   await passWords(page)
   await tap(page, 'Night sky')
   expect(await accessibilityFaults(page)).toEqual([])
-  await tap(page, 'Next')
+  await tap(page, 'Continue')
   await passWords(page)
   for (const goal of [
     'Worry less',
@@ -27,7 +27,7 @@ async function answerQuestions(page: Page) {
     'Find calm and sleep better',
   ])
     await tap(page, goal)
-  await tap(page, 'Next')
+  await tap(page, 'Continue')
   await passWords(page)
   await tap(page, 'In the evening, after 7')
   await tap(page, 'Continue')
@@ -81,10 +81,10 @@ test(
     const member = { ...taken, email, session }
     await page.getByRole('heading', { name: 'Keep your account safe' }).waitFor()
     await page.getByLabel('Mobile number').fill('+1 202 555 0149')
-    await tap(page, 'Next')
+    await tap(page, 'Continue')
     await tap(page, 'Change the number')
     await page.getByLabel('Mobile number').fill('+1 202 555 0147')
-    await tap(page, 'Next')
+    await tap(page, 'Continue')
     await page.getByLabel('Code from the text message').fill(await lastCode('+1 202 555 0147'))
     await tap(page, 'Confirm')
     await atHome(page, 'Joan')

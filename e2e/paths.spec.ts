@@ -64,7 +64,7 @@ test('a day is followed to its end: by keys, with a lesson under a locked screen
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Not open yet: The smoke alarm').focus()
   await page.keyboard.press('Enter')
-  await expect(page.getByText('Finish the steps before it first')).toBeVisible()
+  await expect(page.locator('.toast')).toHaveText('Finish the steps before it first.')
   await button(page, 'Start Your mind means well').focus()
   await page.keyboard.press('Enter')
   await expect(day).toBeHidden()

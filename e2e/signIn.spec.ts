@@ -73,7 +73,7 @@ test('signs in with a code by e-mail', async ({ page }) => {
   await expect(page.getByRole('heading', { name: 'Keep your account safe' })).toBeVisible()
 
   await page.getByLabel('Mobile number').fill('+1 202 555 0143')
-  await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByRole('button', { name: 'Continue' }).click()
   const enrolment = page.getByRole('dialog', { name: 'Keep your account safe' })
   await enrolment.getByLabel('Code from the text message').fill(await lastCode('+1 202 555 0143'))
   await page.getByRole('button', { name: 'Confirm' }).click()

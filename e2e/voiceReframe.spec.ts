@@ -42,7 +42,7 @@ test('a spoken thought is heard again, its traps are marked, and it is answered 
   await press(page, 'Help')
   await press(page, 'Go back')
   await expect(page.getByRole('timer')).toHaveText('00:03')
-  await press(page, 'Next')
+  await press(page, 'Continue')
   await expect(heading(page, 'Now listen')).toBeVisible()
   await press(page, 'OK, got it')
 
@@ -70,7 +70,7 @@ test('a spoken thought is heard again, its traps are marked, and it is answered 
   await press(page, 'Done')
 
   await press(page, 'Play')
-  await press(page, 'Next')
+  await press(page, 'Continue')
   await expect(heading(page, 'Answer the thought')).toBeVisible()
   await press(page, 'OK, got it')
   await speak(page, '00:02')

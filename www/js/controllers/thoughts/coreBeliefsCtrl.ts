@@ -25,7 +25,7 @@ export class CoreBeliefsCtrl extends ThoughtStepCtrl {
   }
 
   getNextStepText() {
-    return t(this.hasText ? 'NEXT_STEP' : 'START')
+    return t(this.hasText ? 'CONTINUE' : 'START')
   }
 
   getPlaceholder(index: number) {

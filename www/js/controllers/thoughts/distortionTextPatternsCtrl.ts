@@ -22,7 +22,7 @@ export class DistortionTextPatternsCtrl extends GenericTextThoughtsCtrl {
 
   override getNextStepText() {
     if (!this.hasText) return t('START')
-    return t(this.isLastTrap ? 'FINISHED' : 'NEXT_STEP')
+    return t(this.isLastTrap ? 'FINISHED' : 'CONTINUE')
   }
 
   /** By its place: after a step back the new answer replaces the earlier one. */

@@ -41,7 +41,7 @@ export class DistortionTextThoughtsCtrl extends ThoughtStepCtrl {
   }
 
   getNextStepText() {
-    return t(this.isLastStep ? 'FINISHED' : 'NEXT_STEP')
+    return t(this.isLastStep ? 'FINISHED' : 'CONTINUE')
   }
 
   highlightOf(word: number) {

@@ -32,7 +32,7 @@ export class EvidenceTextThoughtsCtrl extends ThoughtStepCtrl {
 
   getNextStepText() {
     if (!this.hasText) return t('START')
-    return t(this.isLastPair ? 'FINISHED' : 'NEXT_STEP')
+    return t(this.isLastPair ? 'FINISHED' : 'CONTINUE')
   }
 
   getEvidenceForExample() {

@@ -25,7 +25,7 @@ export class GenericTextThoughtsCtrl extends ThoughtStepCtrl {
 
   getNextStepText() {
     if (!this.hasText) return t('START')
-    return t(this.isLastStep ? 'FINISHED' : 'NEXT_STEP')
+    return t(this.isLastStep ? 'FINISHED' : 'CONTINUE')
   }
 
   nextStep() {
