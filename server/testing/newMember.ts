@@ -6,7 +6,11 @@ import { hashPassword } from '../account/passwords.ts'
 import { setPreferences } from '../account/preferences.ts'
 import { addSettledMember } from '../account/settledMember.ts'
 import { sendQuestionnaire } from '../assessments/requests.ts'
-import { run } from '../ground/database.ts'
+import { connect } from '../careTeam/connections.ts'
+import { castId } from '../cast/cast.ts'
+import { addGroup, joinGroup } from '../community/groups.ts'
+import { keepPost } from '../community/posts.ts'
+import { row, run, together } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
 
 /** What a test wishes of a member. Left alone, it is settled: nothing pops up, no code is asked. */
@@ -27,6 +31,12 @@ export interface Wishes {
   preferences?: Record<string, string>
   /** Questionnaires that wait for them, sent by the system, by their ids. */
   questionnaires?: number[]
+  /** Their own choice. Without one, the server makes a name up. */
+  nickname?: string
+  /** Noa looks after them, and has written so many messages. */
+  messagesFromCoach?: number
+  /** The name of a chat group that they are in. The first member makes it. */
+  chatGroup?: string
   /** Laid over the user context, one level deep: `{ userNotification: { newDocuments: true } }`. */
   context?: Partial<UserContext>
 }
@@ -39,6 +49,8 @@ export interface MadeMember {
   name: string
   /** A session token. */
   session: string
+  /** Those that were wished for, the coach's first. */
+  chatIds: number[]
 }
 
 const overlays = new Map<number, Partial<UserContext>>()
@@ -65,8 +77,31 @@ export async function makeMember(wishes: Wishes): Promise<Omit<MadeMember, 'sess
   )
   for (const questionnaire of wishes.questionnaires ?? []) sendQuestionnaire(id, questionnaire)
   overlays.set(id, wishes.context ?? {})
+  if (wishes.nickname)
+    run`UPDATE members SET publicName = ${wishes.nickname}, generatedName = 0 WHERE id = ${id}`
   const { phone } = memberById(id) as Member
-  return { id, email, password, name, phone: phone! }
+  return { id, email, password, name, phone: phone!, chatIds: openChats(id, wishes) }
+}
+
+function openChats(memberId: number, { messagesFromCoach, chatGroup, nickname }: Wishes) {
+  const chatIds: number[] = []
+  if (messagesFromCoach !== undefined) {
+    const coach = castId('Noa')!
+    const groupId = connect(memberId, coach)
+    together(() => {
+      for (let index = messagesFromCoach; index > 0; index--) {
+        const title = `Message ${messagesFromCoach - index + 1}`
+        keepPost({ groupId, creatorId: coach, title, createdAt: Date.now() - index * 60_000 })
+      }
+    })
+    chatIds.push(groupId)
+  }
+  if (chatGroup) {
+    const known = row<{ id: number }>`SELECT id FROM groups WHERE name = ${chatGroup}`?.id
+    if (known) joinGroup(known, memberId, nickname)
+    chatIds.push(known ?? addGroup({ groupType: 'GROUP', name: chatGroup, creatorId: memberId, nickname }))
+  }
+  return chatIds
 }
 
 /** The user context as the test wishes it. */

@@ -6,6 +6,7 @@ import { MemberService } from '../core/memberService.ts'
 import { FeedService } from '../home/feedService.ts'
 import type { Group, GroupPost, GroupPostComment, GroupPostData, GroupPostsReply, Vote } from './groups.ts'
 import { MemberGroupsService } from './memberGroupsService.ts'
+import { MemberPosts } from './memberPosts.ts'
 import type { PostData } from './postData.ts'
 
 export type PostOrder = 'date' | 'score'
@@ -20,6 +21,7 @@ export class PostsService extends MemberService {
   private readonly catalogue = service(ActivityCatalogue)
   private readonly feed = service(FeedService)
   private readonly groups = service(MemberGroupsService)
+  private readonly memberPosts = service(MemberPosts)
   /** From when on the member may write in a community again, by its id. */
   nextAllowedPosts: Record<string, string> = this.stored('nextAllowedPosts', () => ({}))
   /** Those that the next screen shows at once, before it has asked the server. */
@@ -81,8 +83,9 @@ export class PostsService extends MemberService {
     return (await this.authHttp.post<GroupPostComment>('/groups/post/comment', body)).data
   }
 
-  archivePost(postId: number) {
-    return this.authHttp.post('/groups/post/archive', { postId })
+  async archivePost(postId: number) {
+    await this.authHttp.post('/groups/post/archive', { postId })
+    this.memberPosts.drop('shares')
   }
 
   archiveComment(postCommentId: number) {
@@ -90,8 +93,9 @@ export class PostsService extends MemberService {
   }
 
   /** `refer`: the member worries about whoever wrote it. */
-  reportPost(postId: number, reason: string, refer: boolean) {
-    return this.authHttp.post('/groups/post/report', { postId, reason, refer })
+  async reportPost(postId: number, reason: string, refer: boolean) {
+    await this.authHttp.post('/groups/post/report', { postId, reason, refer })
+    this.memberPosts.drop('likes')
   }
 
   reportComment(postCommentId: number, reason: string, refer: boolean) {
@@ -113,11 +117,13 @@ export class PostsService extends MemberService {
 
   async voteUp(postId: number, groupId: number) {
     await this.authHttp.post('/groups/post/voteUp', { postId, groupId })
+    this.memberPosts.drop('likes')
     if (this.isFeaturedInFeed({ id: postId })) this.feed.voteLocalCommunityPost('up')
   }
 
   async removeVote({ id }: Pick<GroupPost, 'id'>) {
     await this.authHttp.post('/groups/post/removeVote', { postId: id })
+    this.memberPosts.drop('likes')
     if (this.isFeaturedInFeed({ id })) this.feed.voteLocalCommunityPost('remove')
   }
 
@@ -167,6 +173,7 @@ export class PostsService extends MemberService {
 
   /** A changed post counts like a new one. */
   private startCoolOff({ id, groupType }: Group) {
+    this.memberPosts.drop('shares')
     this.nextAllowedPosts[id] = new Date(Date.now() + COOL_OFF).toISOString()
     this.store('nextAllowedPosts')
     if (groupType === 'COMMUNITY')

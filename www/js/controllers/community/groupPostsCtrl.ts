@@ -1,3 +1,4 @@
+import { markRaw } from 'vue'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { getAvatarCharacter } from '../../clientservices/account/avatars.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
@@ -36,6 +37,9 @@ declare module '../../appEvents.ts' {
 const LONGEST_TITLE = 20
 /** Messages of one person that follow each other so soon stand under one name. */
 const ONE_GO = 5 * 60_000
+const DAY = 24 * 60 * 60_000
+
+const dayAt = (time: number) => formatDate(Number(time), 'YYYY-MM-DD')
 
 /** The chat of a group, with a therapist or with a coach. */
 export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost {
@@ -50,6 +54,7 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
   readonly composer = this.part(MessageComposer, this)
   readonly updates = this.part(ChatUpdates, this)
   hasNewPosts = false
+  private readonly days = markRaw(new Map<number, string>())
 
   constructor(state: ScreenState) {
     super(state)
@@ -77,6 +82,8 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
   }
 
   override beforeEnter() {
+    // The member may have chosen another time zone.
+    this.days.clear()
     if (this.state.name === 'app.group-posts' && !this.preferences.shouldShowCommunityRules())
       this.gates.introduceCommunity()
   }
@@ -173,12 +180,17 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
   /** The day on which this message and the next ones were written, where it is another than above. */
   getNewDay(index: number) {
     const [before, post] = [this.list.groupPosts[index - 1], this.list.groupPosts[index]]
-    const day = (time: number) => formatDate(Number(time), 'YYYY-MM-DD')
-    if (!post || (before && day(before.createdAt) === day(post.createdAt))) return undefined
-    const DAY = 24 * 60 * 60_000
-    if (day(post.createdAt) === day(Date.now())) return t('TODAY')
-    if (day(post.createdAt) === day(Date.now() - DAY)) return t('YESTERDAY')
-    return formatDate(Number(post.createdAt), 'DAY')
+    if (!post || (before && this.dayOf(before.createdAt) === this.dayOf(post.createdAt))) return undefined
+    const day = this.dayOf(post.createdAt)
+    if (day === dayAt(Date.now())) return t('TODAY')
+    return day === dayAt(Date.now() - DAY) ? t('YESTERDAY') : formatDate(Number(post.createdAt), 'DAY')
+  }
+
+  /** Asked for several times a message, in every frame of scrolling. */
+  private dayOf(time: number) {
+    const day = this.days.get(time) ?? dayAt(time)
+    this.days.set(time, day)
+    return day
   }
 
   getPostCreatorNickname({ creatorNickname, creatorId }: GroupPost) {

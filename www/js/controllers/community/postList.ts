@@ -102,6 +102,12 @@ export class PostList extends Controller {
     await this.posts.loadMore().catch((error: unknown) => tellFailure(error, t('LOADING_POSTS_ERROR')))
   }
 
+  /** The same while the member reads on. A page that fails is asked for again only when they want it. */
+  async loadAhead() {
+    if (!this.posts.hasFailed)
+      await this.posts.loadMore().catch((error: unknown) => reportUnlessHttp(error, 'Posts cannot be loaded'))
+  }
+
   /** From the newest on. What shows stays until they are there. */
   async reloadCommunityPosts() {
     if (!this.group) return this.load()

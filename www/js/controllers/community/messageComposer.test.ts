@@ -1,0 +1,67 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
+import { MessageComposer } from './messageComposer.ts'
+
+const sent: [text: string, localId: string][] = []
+let answer: (text: string) => Promise<boolean>
+const host = {
+  sendMessage(text: string, localId: string) {
+    sent.push([text, localId])
+    return answer(text)
+  },
+}
+
+function openField() {
+  const composer = new MessageComposer(host)
+  composer.open('chat 5')
+  return composer
+}
+
+async function send(composer: MessageComposer, text: string) {
+  composer.postText = text
+  await nextTick()
+  await composer.createPost()
+}
+
+beforeEach(async () => {
+  newPhone()
+  await startApp()
+  await signIn()
+  sent.length = 0
+  answer = () => Promise.resolve(true)
+})
+
+it('sends the same words again under the same id, and others under another', async () => {
+  answer = () => Promise.reject(new Error('No reply'))
+  const composer = openField()
+  await send(composer, 'Hello')
+  expect([composer.postText, composer.submittingPost]).toEqual(['Hello', false])
+  await send(composer, 'Hello ')
+  await send(composer, 'Hello you')
+  const ids = sent.map(([, localId]) => localId)
+  expect(ids[1]).toBe(ids[0])
+  expect(ids[2]).not.toBe(ids[0])
+
+  answer = () => Promise.resolve(true)
+  await send(composer, 'Hello you')
+  expect(composer.postText).toBe('')
+  await send(composer, 'Hello you')
+  expect(sent[4]![1]).not.toBe(sent[3]![1])
+})
+
+it('goes on after the end of the app, and knows the message when only its reply got lost', async () => {
+  answer = () => new Promise(() => {})
+  const composer = openField()
+  void send(composer, 'Hello')
+  await vi.waitUntil(() => sent.length === 1)
+  await startApp()
+  await signIn()
+
+  const later = openField()
+  expect(later.postText).toBe('Hello')
+  expect(later.isUnderWay('another')).toBe(false)
+  later.arrived(sent[0]![1])
+  await nextTick()
+  expect([later.postText, openField().postText]).toEqual(['', ''])
+})
