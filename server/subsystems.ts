@@ -7,6 +7,7 @@ import { appointments } from './careTeam/appointments.ts'
 import { circleOfSupport } from './circleSupport/circleOfSupport.ts'
 import { connections } from './careTeam/connections.ts'
 import { chats } from './community/chats.ts'
+import { collectionMedia } from './collections/collectionMedia.ts'
 import { groups } from './community/groups.ts'
 import { posts } from './community/posts.ts'
 import { chatRooms } from './community/typing.ts'
@@ -41,6 +42,7 @@ export function subsystems(): Subsystem[] {
     meditations,
     goals,
     paths,
+    collectionMedia,
     feed,
     contentCards,
     assessments,

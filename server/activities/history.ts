@@ -43,7 +43,9 @@ export function historyOf(
 
 function pastActivity({ id, name, recordedAt, metadata }: KeptActivity): PastActivity {
   const { title, itemType, pathDayId } = JSON.parse(metadata ?? '{}')
-  const activityName = name === 'COLLECTION' ? (IN_COLLECTIONS[itemType] ?? 'COLLECTION_VIEWED') : name
+  // Without an item the collection was looked at. Ratings are listed as what they are.
+  const inCollection = itemType ? (IN_COLLECTIONS[itemType] ?? name) : 'COLLECTION_VIEWED'
+  const activityName = name === 'COLLECTION' ? inCollection : name
   return { uniqueId: id, activityName, date: recordedAt, title, pathDayId }
 }
 

@@ -7,13 +7,18 @@ import type {
 } from '../../www/js/clientservices/collections/collections.ts'
 import { pathNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
-import { library, type Collection } from './library.ts'
+import { languageNamed, translated } from '../translations/translate.ts'
+import type { Collection } from './library/items.ts'
+import { library } from './library/library.ts'
 
 /** However many an app asks for. */
 const MOST_IN_A_PAGE = 2
 
-/** Answers under `/v1`, on a port of its own. */
+/** Answers under `/v1`, on a port of its own, in the language that the app asks for. */
 export function contentCollections(content: FastifyInstance) {
+  content.addHook('preSerialization', async ({ headers }, _reply, payload) =>
+    translated(payload, languageNamed(headers['accept-language'])),
+  )
   content.get('/collectioncategories', (request) => {
     const names = [...new Set(library.map(({ category }) => category))]
     const categories = names.map((name): CollectionCategory => {
@@ -29,9 +34,16 @@ export function contentCollections(content: FastifyInstance) {
   content.get('/collections/:id', (request) => cover(asked(request)))
   content.get('/collections/:id/content', (request) => {
     const { id, sections } = asked(request)
+    const language = languageNamed(request.headers['accept-language'])
     const numbered = sections.map((items, index): CollectionSection => {
       const section = id * 100 + index + 1
-      return { id: section, items: items.map((item, place) => ({ ...item, id: section * 100 + place + 1 })) }
+      const numberedItems = items.map((item, place) => ({
+        ...item,
+        // The browser that opens a page knows nothing of the member.
+        ...(item.url && { url: `${item.url}?language=${language}` }),
+        id: section * 100 + place + 1,
+      }))
+      return { id: section, items: numberedItems }
     })
     return pageOf(numbered, request)
   })

@@ -43,7 +43,7 @@ export interface ContentItem {
   caption?: string
   brightcoveId?: string
   audioUrl?: string
-  /** What a sound or a film says, as markup. */
+  /** What a sound or a film says, as plain text. */
   script?: string
   url?: string
   /** A path inside the app. */
@@ -55,6 +55,23 @@ export interface ContentItem {
   toolKitType?: 'CALM_REMINDERS' | 'CIRCLE_OF_SUPPORT' | 'SLEEP_ROUTINE'
   communityId?: number
   groupId?: number
+
+  // What the app adds, from the tool that the item leads into:
+  name?: string
+  /** As it is shown; a habit's `name` is the one that it is known by. */
+  nameDisplay?: string
+  shortDescription?: string
+  activityId?: number
+  groupCode?: string
+}
+
+/** What the member has done with an item. */
+export interface CollectionInteraction {
+  itemId: number
+  title: string
+  type: ContentItemType
+  /** Only begun: it is done when another screen says so. */
+  isExternal: boolean
 }
 
 /** A collection that the member has left, as they left it. */
