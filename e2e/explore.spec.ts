@@ -26,7 +26,7 @@ test('Explore offers the collections and, on a page of the same screen, the tool
   await button(page, 'Collections').click()
   await button(page, 'Untangle your thoughts').click()
   await expect(page).toHaveURL(/\/app\/collection\/3$/)
-  await page.goBack()
+  await button(page, 'Go back').click()
   await expect(page).toHaveURL(/\/app\/explore$/)
   await expect(button(page, 'Untangle your thoughts')).toBeVisible()
   await page.goBack()

@@ -30,7 +30,8 @@ export const pages = {
   },
   'sleep-diary': {
     title: 'A sleep diary on paper',
-    intro: 'Fill it in after breakfast, for a week. A guess is enough: please do not look at the clock at night.',
+    intro:
+      'Fill it in after breakfast, for a week. A guess is enough: please do not look at the clock at night.',
     lines: [
       'When did I go to bed?',
       'About how long was I awake?',

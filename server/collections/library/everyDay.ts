@@ -1,4 +1,16 @@
-import { audio, collection, film, habit, header, image, link, meditation, mood, thought, words } from './items.ts'
+import {
+  audio,
+  collection,
+  film,
+  habit,
+  header,
+  image,
+  link,
+  meditation,
+  mood,
+  thought,
+  words,
+} from './items.ts'
 
 const category = 'Every day'
 
@@ -24,9 +36,7 @@ export const everyDay = [
     sections: [
       [
         header('The slow cup'),
-        words(
-          'Drink one cup of anything without doing something else. Notice the first sip, and the last.',
-        ),
+        words('Drink one cup of anything without doing something else. Notice the first sip, and the last.'),
         header('The long breath'),
         words('Breathe in for four counts and out for six. After ten rounds your heart has noticed.'),
         meditation('COMPLETED_BREATHING'),

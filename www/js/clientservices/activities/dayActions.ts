@@ -42,7 +42,10 @@ export function pastActions(entries: HabitDataEntry[], past: PastActivity[]): Da
   const done = past.flatMap((record) => {
     if (record.activityName === 'COMPLETED_EXPERIMENT')
       return { ...ofGoal(t('COMPLETED_GOAL'), record.date), data: record }
-    const skill = known.find(({ name }) => name === record.activityName)
+    // What was done in collections has several names there.
+    const skill = known.find(({ name, relatedActivities = [] }) =>
+      [name, ...relatedActivities].includes(record.activityName),
+    )
     return skill ? ofSkill(skill, record, record.date) : []
   })
   return newestFirst([...ratings, ...done])

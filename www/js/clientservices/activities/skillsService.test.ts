@@ -79,5 +79,5 @@ it('makes the same list of another day, without what nobody knows any more', () 
     past('COMPLETED_MODULE', 5),
   ]
   const actions = skills().createActionsWithData([rating(1, 6), rating(7, 8)], activities)
-  expect(list(actions)).toEqual(['mood,VeryGood', 'journey', 'goals'])
+  expect(list(actions)).toEqual(['mood,VeryGood', 'journey', 'collection', 'goals'])
 })
