@@ -21,6 +21,7 @@ import { pictures } from './pictures/pictures.ts'
 import { progressReport } from './progress/progressReport.ts'
 import { meditations } from './relax/meditations.ts'
 import { groupSessions } from './sessions/groupSessions.ts'
+import { roomLogs } from './sessions/roomLogs.ts'
 import { sleepRoutines } from './sleepRoutine/sleepRoutines.ts'
 import type { Subsystem } from './subsystem.ts'
 import { screening } from './therapy/screening.ts'
@@ -59,5 +60,6 @@ export function subsystems(): Subsystem[] {
     appointments,
     screening,
     groupSessions,
+    roomLogs,
   ].flat()
 }
