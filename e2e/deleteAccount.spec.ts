@@ -9,7 +9,7 @@ test('an account is deleted by a typed word, and the member learns what becomes 
   const member = await newMember()
   await openWithSession(page, member)
   await atHome(page)
-  await page.goto('/#/app/style-library')
+  await page.goto('/#/app/account')
   await page.getByRole('button', { name: 'Delete account' }).click()
   const question = page.getByRole('dialog', { name: 'Delete account' })
   const word = question.getByLabel('Type “Delete” to confirm')

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { newMember, sendPush } from './support/server.ts'
-import { atHome, leaveAndReturn, openWithSession } from './support/session.ts'
+import { atHome, leaveAndReturn, openWithSession, signOut } from './support/session.ts'
 import { test } from './support/test.ts'
 
 const heading = (page: Page) => page.getByRole('heading', { level: 1 })
@@ -31,7 +31,7 @@ test('a push finds the phone of a member, leads to its screen when tapped, and s
   const started = await phone.startApp()
   await expect(started).toHaveURL(/habits$/)
   await started.getByRole('button', { name: 'Go back' }).click()
-  await started.getByRole('button', { name: 'Sign out' }).click()
+  await signOut(started)
   await expect(started.getByRole('button', { name: 'I have an account' })).toBeVisible()
   await expect.poll(() => sendPush(member, push)).toEqual([])
 })

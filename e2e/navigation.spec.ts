@@ -1,7 +1,7 @@
 import { expect, test, type Page } from '@playwright/test'
 import { accessibilityFaults } from './support/accessibility.ts'
 import { newMember } from './support/server.ts'
-import { openWithSession } from './support/session.ts'
+import { openWithSession, signOut } from './support/session.ts'
 
 const openAddress = (page: Page, address: string) =>
   page.evaluate((hash) => void (location.hash = hash), address)
@@ -116,9 +116,7 @@ test('without a network, screens that need one stay closed and say so', async ({
 test("after a sign-out no button of the browser opens anything of the member's", async ({ page }) => {
   await openWithSession(page, await newMember())
   await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
-  await openAddress(page, '/app/account')
-  await page.getByRole('button', { name: 'Go back' }).click()
-  await page.getByRole('button', { name: 'Sign out' }).click()
+  await signOut(page)
   await expect(page).toHaveURL(/login$/)
   await expect(page.getByRole('heading', { level: 1 }).first()).toBeFocused()
   await page.goForward()

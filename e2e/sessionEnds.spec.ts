@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { newMember, nextReply, server } from './support/server.ts'
-import { atHome, leaveAndReturn, openWithSession } from './support/session.ts'
+import { atHome, leaveAndReturn, openWithSession, signOut } from './support/session.ts'
 import { test } from './support/test.ts'
 
 type Credentials = { email: string; password: string }
@@ -46,10 +46,9 @@ test('stays signed out when the app ends before all is wiped', { tag: '@phone' }
   await openWithSession(page, await newMember())
   await atHome(page)
   await page.route(`${server}/app/account/logout`, (route) => route.abort())
-  await expect(page.getByRole('button', { name: 'Sign out' })).toBeVisible()
   // Something is still being written, and the wipe waits for its turn.
   await page.evaluate(() => void (crypto.subtle.encrypt = () => new Promise(() => {})))
-  await page.getByRole('button', { name: 'Sign out' }).click()
+  await signOut(page)
   await expect(signInButton(page)).toBeVisible()
   await expect(signInButton(await endAndStart(page))).toBeVisible()
 })
@@ -90,7 +89,7 @@ test('no button of the browser leads back into the session before', async ({ pag
     await page.evaluate((hash) => void (location.hash = hash), address)
     await expect(page).toHaveURL(new RegExp(`${address}$`))
   }
-  await page.getByRole('button', { name: 'Sign out' }).click()
+  await signOut(page)
   await signIn(page, await newMember({ name: 'Kim' }))
   await atHome(page, 'Kim')
   await page.goForward()
@@ -105,7 +104,7 @@ test('a sign-out in one tab ends the others, and the next member is left alone',
   await openWithSession(tab, await newMember())
   await other.goto('/')
   await atHome(other)
-  await tab.getByRole('button', { name: 'Sign out' }).click()
+  await signOut(tab)
   await signIn(tab, await newMember({ name: 'Kim' }))
   await atHome(tab, 'Kim')
   await leaveAndReturn(other)

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { newMember, nextReply, requestsOf, server } from './support/server.ts'
-import { atHome, leaveAndReturn, openWithSession } from './support/session.ts'
+import { atHome, leaveAndReturn, openWithSession, signOut } from './support/session.ts'
 import { test } from './support/test.ts'
 
 async function isSignedOutForGood(page: Page) {
@@ -54,11 +54,11 @@ test('leads to the sign-in when the session is over', { tag: '@phone' }, async (
   await isSignedOutForGood(page)
 })
 
-test('signs out from Home, also when the server does not hear of it', { tag: '@phone' }, async ({ page }) => {
+test('signs out, also when the server does not hear of it', { tag: '@phone' }, async ({ page }) => {
   const member = await newMember()
   await openWithSession(page, member)
   await nextReply('/account/logout', { to: member, lost: 'request' })
-  await page.getByRole('button', { name: 'Sign out' }).click()
+  await signOut(page)
   await isSignedOutForGood(page)
   await page.goBack()
   await expect(page.getByRole('heading', { name: 'Robin' })).toBeHidden()

@@ -33,6 +33,13 @@ export async function atHome(page: Page, name = 'Robin') {
   await phoneOf(page)?.hasStored()
 }
 
+/** By the button of the account screen, wherever the member is. */
+export async function signOut(page: Page) {
+  await page.evaluate(() => void (location.hash = '/app/account'))
+  await page.getByRole('button', { name: 'Sign out' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click()
+}
+
 /** The browser has all that a user context brings: the features come last. */
 export async function hasStoredContext(page: Page) {
   const isStored = () =>

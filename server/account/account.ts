@@ -2,6 +2,7 @@ import type { Subsystem } from '../subsystem.ts'
 import { codes } from './codes.ts'
 import { consents } from './consents.ts'
 import { countryList } from './countries.ts'
+import { crisisHelp } from './crisisHelp.ts'
 import { deletion } from './deletion.ts'
 import { devices } from './devices.ts'
 import { email } from './email.ts'
@@ -39,5 +40,6 @@ export const account = (): Subsystem[] => [
   devices,
   splitTests,
   sponsor,
+  crisisHelp,
   deletion,
 ]

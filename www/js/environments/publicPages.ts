@@ -1,6 +1,7 @@
 /** Where members find the maker on the web, and the app in the stores. */
 export const WEBSITE = 'https://www.tarnwick.example'
 export const HELP_CENTER = 'https://help.tarnwick.example'
+export const SUPPORT_MAILBOX = 'support@tarnwick.example'
 
 export const STORE_PAGES = {
   ios: 'https://apps.apple.com/app/id0000000000',

@@ -11,6 +11,8 @@ export interface PickerOptions {
   value: Date
   min?: Date
   max?: Date
+  /** It could not open or broke down, which is not the member's doing. */
+  onFailure?: () => void
 }
 
 export interface DateTimePicker {
@@ -22,7 +24,7 @@ export const dateTimePicker: DateTimePicker = {
   pick: (options) => (onPhone ? pickOnPhone(options) : pickInDialog(options)),
 }
 
-async function pickOnPhone({ mode, value, min, max }: PickerOptions) {
+async function pickOnPhone({ mode, value, min, max, onFailure }: PickerOptions) {
   const toText = (date?: Date) => date && dayjs(date).format('YYYY-MM-DDTHH:mm')
   try {
     const picked = await plugin.present({
@@ -39,6 +41,7 @@ async function pickOnPhone({ mode, value, min, max }: PickerOptions) {
     const { code } = error as { code?: string }
     if (code !== ErrorCode.canceled && code !== ErrorCode.dismissed) {
       reportCaught(error, 'The date and time picker failed')
+      onFailure?.()
     }
   }
 }

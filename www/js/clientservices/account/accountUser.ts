@@ -13,6 +13,8 @@ export interface User {
   id: number
   email: string
   emailVerifiedAt?: number | null
+  /** Only on the phone: the mail that asks for a proof of the address has been sent. */
+  confirmationEmailSent?: boolean
   phone?: string | null
   phoneVerifiedAt?: number | null
   twoFactor: TwoFactor
@@ -56,6 +58,8 @@ export interface PersonalDetails {
   } | null
   sponsorOrganizationId?: number | null
   sponsorName?: string | null
+  /** "EMAIL_MATCHING": granted because of the member's address. */
+  upgradeType?: string | null
   memberId?: string | null
   groupPolicyId?: string | null
   insuranceCarrierId?: number | null

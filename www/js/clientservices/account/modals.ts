@@ -27,6 +27,23 @@ export const deleteAccountModal = createModal({
   load: async () => (await load()).deleteAccount,
 })
 
+export const nicknameModal = createModal({
+  modalId: 'UpdateNicknameModal',
+  ignoreStatusBar: true,
+  load: async () => (await load()).nickname,
+})
+
+export const emailModal = createModal({
+  modalId: 'EditEmailModal',
+  ignoreStatusBar: true,
+  load: async () => (await load()).email,
+})
+
+export const emailDirectionsModal = createModal({
+  modalId: 'UpdateEmailModal',
+  load: async () => (await load()).emailDirections,
+})
+
 /** For members who want something that only goes with a confirmed e-mail address. */
 export const emailValidationModal = createModal({
   modalId: 'EmailValidationModal',

@@ -39,7 +39,7 @@ export class ProfileService extends Service {
 
   async setEmailAddress(email: string) {
     await this.authHttp.post('/account/email', email)
-    this.account.changeUser({ email, emailVerifiedAt: null })
+    this.account.changeUser({ email, emailVerifiedAt: null, confirmationEmailSent: false })
   }
 
   isEmailValidated() {

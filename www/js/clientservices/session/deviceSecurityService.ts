@@ -6,6 +6,7 @@ import type { User } from '../account/accountUser.ts'
 import { insecureDeviceModal, newPasscode } from '../account/modals.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
+import { isStale } from '../core/httpReply.ts'
 import { StorageService } from '../core/storageService.ts'
 import { digestPasscode, isSamePasscode } from './passcode.ts'
 
@@ -58,21 +59,20 @@ export class DeviceSecurityService extends Service {
     void newPasscode.open()
   }
 
-  /** Takes effect on the phone before the server has answered. */
+  /** Takes effect on the phone before the server has answered. Rejects when the old state is in force again. */
   async setPasscode(passcode: string) {
+    const before = this.account.accountUser.user?.passcode
     this.account.changes.note('passcode')
     await this.keepPasscode(passcode)
-    const reply = await this.authHttp.post('/account/setPasscode', { passcode })
-    this.account.changes.note('passcode')
-    return reply
+    return this.orTakeBack(before, this.authHttp.post('/account/setPasscode', { passcode }))
   }
 
-  async clearPasscode() {
+  /** The same. */
+  clearPasscode() {
+    const before = this.account.accountUser.user?.passcode
     this.passcodeChanges++
     this.account.changeUser({ passcode: undefined })
-    const reply = await this.authHttp.post('/account/clearPasscode')
-    this.account.changes.note('passcode')
-    return reply
+    return this.orTakeBack(before, this.authHttp.post('/account/clearPasscode'))
   }
 
   /** That of the server comes in plain digits. Answers the one to hold meanwhile. */
@@ -83,6 +83,18 @@ export class DeviceSecurityService extends Service {
     this.passcodeKept = this.keepPasscode(passcode)
     // Until the new digest is ready the old one goes on guarding the app.
     return held?.passcode
+  }
+
+  private async orTakeBack<T>(before: User['passcode'], request: Promise<T>) {
+    const change = this.passcodeChanges
+    try {
+      return await request
+    } catch (error) {
+      if (change === this.passcodeChanges && !isStale(error)) this.account.holdUser({ passcode: before })
+      throw error
+    } finally {
+      this.account.changes.note('passcode')
+    }
   }
 
   private async keepPasscode(code: string) {

@@ -55,6 +55,7 @@ export const icons = {
   friends: glyph.Users,
   frown: glyph.Frown,
   'glass-water': glyph.GlassWater,
+  globe: glyph.Globe,
   grip: glyph.GripVertical,
   heart: glyph.Heart,
   help: glyph.CircleQuestionMark,

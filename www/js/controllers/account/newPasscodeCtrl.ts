@@ -1,4 +1,3 @@
-import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { DeviceSecurityService } from '../../clientservices/session/deviceSecurityService.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -8,7 +7,6 @@ import { PasscodePadCtrl } from './passcodePadCtrl.ts'
 /** Takes a new passcode twice and sets it. */
 export class NewPasscodeCtrl extends PasscodePadCtrl {
   private readonly security = service(DeviceSecurityService)
-  private readonly general = service(GeneralService)
   private firstPasscode = ''
 
   readonly canClosePasscodeModal = true
@@ -16,11 +14,6 @@ export class NewPasscodeCtrl extends PasscodePadCtrl {
 
   getPasscodeTitle() {
     return t(this.firstPasscode ? 'REENTER_PASSCODE' : 'SET_PASSCODE')
-  }
-
-  override addPasscodeEntry(digit: number) {
-    this.passcodeError = ''
-    return super.addPasscodeEntry(digit)
   }
 
   protected async take(passcode: string) {
@@ -32,10 +25,7 @@ export class NewPasscodeCtrl extends PasscodePadCtrl {
     this.firstPasscode = ''
     if (!isSame) return false
     this.modalInstance.close()
-    // Not to be silent about: the next user context takes away a code that the server does not have.
-    this.security.setPasscode(passcode).catch((error: unknown) => {
-      tellFailure(error, t('PREFERENCE_NOT_SAVED'), (text) => this.general.showToast(text))
-    })
+    this.security.setPasscode(passcode).catch((error: unknown) => tellFailure(error, t('GENERIC_ERROR')))
     return true
   }
 }

@@ -10,7 +10,6 @@ import { HabitDataService } from '../../clientservices/habits/habitDataService.t
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
-import { signOut } from '../../clientservices/session/signOut.ts'
 import { UserContextService } from '../../clientservices/session/userContextService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
@@ -164,8 +163,6 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   launchMoodPopup() {
     void this.navigation.navigate('app.home-Mood')
   }
-
-  signOut = () => void signOut('account')
 
   get showsCrisisButton() {
     return this.shell.showCrisisInformation()

@@ -1,0 +1,34 @@
+import { LocaleService } from '../../clientservices/account/localeService.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+
+/** The zone that the member's days and reminders follow. */
+export class TimeZoneCtrl extends ScreenCtrl {
+  private readonly locale = service(LocaleService)
+  private readonly preferences = service(PreferencesService)
+  zones: { id: string; name: string }[] = []
+
+  constructor(state: ScreenState) {
+    super(state)
+    void this.listZones()
+  }
+
+  get timeZone() {
+    return this.preferences.getUserPreference('preferred_timezone') ?? ''
+  }
+
+  /** The device's, while the member has not chosen. */
+  get zoneInForce() {
+    return this.locale.getUserTimeZone()
+  }
+
+  updateTimeZone(id: string) {
+    return this.preferences.setUserPreference('preferred_timezone', id)
+  }
+
+  private async listZones() {
+    const ids = await this.locale.getTimeZones()
+    this.zones = ids.map((id) => ({ id, name: id.replaceAll('_', ' ') }))
+  }
+}
