@@ -99,11 +99,19 @@ test('a tab opens its first screen; an address selects its tab; one without a sc
 test('without a network, screens that need one stay closed and say so', async ({ page, context }) => {
   await openWithSession(page, await newMember())
   await tab(page, 'Explore').click()
-  const title = page.getByRole('heading', { name: 'Explore', level: 1 })
-  const place = await title.boundingBox()
+  const content = page.getByRole('button', { name: 'Tools', exact: true })
+  const place = await content.boundingBox()
   await context.setOffline(true)
-  await expect(page.getByText('You’re offline', { exact: true })).toBeVisible()
-  expect(await title.boundingBox()).toEqual(place)
+  const banner = page.getByText('You’re offline', { exact: true })
+  await expect(banner).toBeVisible()
+  // It hangs over the title, covers none of it, and moves nothing below.
+  const title = page.getByRole('heading', { name: 'Explore', level: 1 })
+  const isUncovered = async () => {
+    const { y, height } = (await banner.boundingBox())!
+    return y + height <= (await title.boundingBox())!.y
+  }
+  await expect.poll(isUncovered).toBe(true)
+  expect(await content.boundingBox()).toEqual(place)
 
   await openAddress(page, '/app/tools/paths')
   await expect(page.getByText('connect to the internet and try again')).toBeVisible()
