@@ -19,6 +19,7 @@ import { picture, quotePicture } from '../pictures/pictures.ts'
 import { catalogue as exercises } from '../relax/catalogue.ts'
 import { filmAddress } from '../relax/media.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { translated } from '../translations/translate.ts'
 import { recommendationsFor } from './recommendations.ts'
 
 const TYPES: FeedItemType[] = [
@@ -62,7 +63,8 @@ export const feed: Subsystem = {
 function feedOf(memberId: number) {
   const dismissed = preferencesOf(memberId).filter((preference) => preference.dismissed)
   const isDismissed = (type: FeedItemType) => dismissed.some(({ name }) => name === type)
-  const items = [...questionsFor(memberId), recommendationsFor(memberId), ...todaysItems()]
+  const content = [recommendationsFor(memberId), ...todaysItems()]
+  const items = [...questionsFor(memberId), ...translated(content, memberLanguage(memberId))]
   return { feedItems: items.map((item) => ({ ...item, dismissed: isDismissed(item.type) })) }
 }
 

@@ -1,9 +1,11 @@
 import type { FastifyInstance } from 'fastify'
 import type { PathProgress } from '../../www/js/clientservices/paths/path.ts'
+import { memberLanguage } from '../account/memberTexts.ts'
 import { row, rows, run } from '../ground/database.ts'
 import { field, optionalNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { translated } from '../translations/translate.ts'
 import { calmMind } from './calmMind/calmMind.ts'
 import { pathMedia } from './media.ts'
 import { smartGoal } from './smartGoal.ts'
@@ -69,9 +71,10 @@ export const paths = [progress, smartGoal, pathMedia]
 /** Those that the member has not finished. */
 function openJourneys(memberId: number) {
   const done = new Set(progressOf(memberId).map(({ pathDayActivityId }) => pathDayActivityId))
-  return journeys.filter(({ pathDays }) =>
+  const open = journeys.filter(({ pathDays }) =>
     pathDays.some(({ pathDayActivities }) => pathDayActivities.some(({ id }) => !done.has(id))),
   )
+  return translated(open, memberLanguage(memberId))
 }
 
 function dayNamedIn(body: unknown) {

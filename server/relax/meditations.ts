@@ -1,13 +1,17 @@
 import type { FastifyInstance } from 'fastify'
+import { memberLanguage } from '../account/memberTexts.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { translated } from '../translations/translate.ts'
 import { catalogue } from './catalogue.ts'
 import { relaxMedia } from './media.ts'
 import { options } from './options.ts'
 
 const exercises: Subsystem = {
   routes(app: FastifyInstance) {
-    app.get('/meditations', () => catalogue)
-    app.get('/meditations/preferences', () => Object.values(options))
+    app.get('/meditations', ({ member }) => translated(catalogue, memberLanguage(member.id)))
+    app.get('/meditations/preferences', ({ member }) =>
+      translated(Object.values(options), memberLanguage(member.id)),
+    )
   },
 }
 

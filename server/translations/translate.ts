@@ -27,14 +27,21 @@ export function languageNamed(name = '') {
 /** The same record in that language. A text that is not translated yet stays English. */
 export function translated<Content>(content: Content, language: string): Content {
   const dictionary = dictionaries[language]
-  return dictionary ? (copy(content, (piece) => dictionary[piece] ?? piece) as Content) : content
+  if (!dictionary) return content
+  const translate = (piece: string) => dictionary[piece] ?? piece
+  return copy(content, (piece) => inWords(piece, translate)) as Content
 }
+
+/** Such as "5 minutes", of which the word alone is translated. */
+const AMOUNT = /^\d+ /
+const inWords = (piece: string, change: (words: string) => string) =>
+  (AMOUNT.exec(piece)?.[0] ?? '') + change(piece.replace(AMOUNT, ''))
 
 /** Every text of a record that needs a translation, paragraph by paragraph. */
 export function textsOf(content: unknown) {
   const pieces = new Set<string>()
   copy(content, (piece) => {
-    if (/\p{L}/u.test(piece)) pieces.add(piece)
+    if (/\p{L}/u.test(piece)) pieces.add(piece.replace(AMOUNT, ''))
     return piece
   })
   return [...pieces]

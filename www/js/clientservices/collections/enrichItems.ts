@@ -1,6 +1,13 @@
 // Heavy: import this file only from screens that load later.
 import { service } from '../../foundation/reactive.ts'
 import { keyOrText, t, textOr, type TextKey } from '../../texts.ts'
+import {
+  getCommunityDescription,
+  getCommunityImage,
+  getCommunityName,
+} from '../community/communityDisplay.ts'
+import { GroupsService } from '../community/groupsService.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
 import { HabitsService } from '../habits/habitsService.ts'
 import { HabitTexts } from '../habits/habitTexts.ts'
 import { PathService } from '../paths/pathService.ts'
@@ -40,8 +47,15 @@ const namings: Partial<Record<ContentItemType, Naming>> = {
 /** Fulfilled when each item can be shown. What is not known keeps what the server has sent. */
 export async function enrichItems(items: ContentItem[]) {
   for (const item of items) Object.assign(item, namings[item.type]?.(item))
-  await nameMeditations(items.filter(({ type }) => type === 'MEDITATION'))
+  const ofType = (wanted: ContentItemType) => items.filter(({ type }) => type === wanted)
+  await Promise.all([
+    nameMeditations(ofType('MEDITATION')),
+    nameCommunities(ofType('COMMUNITY')).catch(reportUnnamed),
+    nameChatGroups(ofType('CHAT_GROUP')).catch(reportUnnamed),
+  ])
 }
+
+const reportUnnamed = (error: unknown) => reportUnlessHttp(error, 'Groups of a collection have no names')
 
 async function nameMeditations(items: ContentItem[]) {
   const meditations = items.length > 0 ? await service(RelaxService).getMeditations() : []
@@ -49,5 +63,26 @@ async function nameMeditations(items: ContentItem[]) {
     const { activityId, title, shortDescription } =
       meditations.find(({ id }) => id === item.meditationId) ?? {}
     Object.assign(item, { activityId, title, shortDescription })
+  }
+}
+
+async function nameCommunities(items: ContentItem[]) {
+  if (items.length === 0) return
+  const { publicGroups } = await service(GroupsService).findPublicGroups()
+  for (const item of items) {
+    const community = publicGroups.find(({ id }) => id === item.communityId)
+    if (!community) continue
+    item.name = getCommunityName(community)
+    item.description = getCommunityDescription(community)
+    item.imageUrl = getCommunityImage('COMMUNITY_ROW', community)
+  }
+}
+
+async function nameChatGroups(items: ContentItem[]) {
+  if (items.length === 0) return
+  const groups = await service(GroupsService).findChatGroupsById(items.map(({ groupId = 0 }) => groupId))
+  for (const item of items) {
+    const { name, description, code } = groups.find(({ id }) => id === item.groupId) ?? {}
+    Object.assign(item, { name, description, groupCode: code })
   }
 }

@@ -1,0 +1,60 @@
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
+import { GroupsService } from '../../clientservices/community/groupsService.ts'
+import { SocialGates } from '../../clientservices/community/socialGates.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { report, reportBegun, type ItemProps } from './itemProps.ts'
+
+export const openCommunityItem = (props: ItemProps) =>
+  props.item.type === 'CHAT_GROUP' ? openChatGroup(props) : openCommunity(props)
+
+/** Looking into a community is no step of the collection: nothing is reported. */
+function openCommunity({ item: { name, communityId: groupId } }: ItemProps) {
+  // It may have been closed since the collection was put together.
+  if (!name) {
+    const closed = { template: t('COMMUNITY_NOT_AVAILABLE') }
+    return void service(OverlayService)
+      .modalPopup.alert(closed)
+      .catch(() => {})
+  }
+  const target = { groupId, order: 'hotness' }
+  const navigation = service(NavigationService)
+  if (areRulesDue()) void navigation.navigate('app.communities-help', { ...target, intro: true })
+  else void navigation.navigate('app.communities-posts', target)
+}
+
+async function openChatGroup(props: ItemProps) {
+  try {
+    if (await canEnter(props)) enterChatGroup(props)
+  } catch (error) {
+    reportUnlessHttp(error, 'A chat group of a collection cannot be opened')
+  }
+}
+
+/** Joins the group first, where the member has not, and asks for a nickname before that. */
+async function canEnter({ item: { groupId, groupCode = '' } }: ItemProps) {
+  const groups = service(GroupsService)
+  const { userGroups } = await groups.findUserGroups()
+  if (userGroups.some(({ id }) => id === groupId)) return true
+  if (!(await service(SocialGates).hasNickname())) return false
+  await groups.joinGroup(groupCode)
+  return true
+}
+
+function enterChatGroup(props: ItemProps) {
+  const { groupId, name } = props.item
+  const navigation = service(NavigationService)
+  if (areRulesDue()) {
+    // The group says that it has opened, after the rules.
+    reportBegun(props, name)
+    void navigation.navigate('app.groups-help', { groupId, intro: true })
+  } else {
+    report(props, name)
+    void navigation.navigate('app.group-posts', { groupId })
+  }
+}
+
+const areRulesDue = () => service(PreferencesService).shouldShowCommunityRules()
