@@ -67,11 +67,11 @@ test('whoever leaves the organisation that pays signs in anew', async ({ page })
   await openWithSession(page, member)
   await atHome(page)
   await open(page, '/app/account')
-  await page.getByRole('button', { name: 'Leave' }).click()
+  await page.getByRole('button', { name: 'Leave', exact: true }).click()
   await nextReply('/account/disconnectSponsor', { to: member, status: 200 })
   await page
     .getByRole('alertdialog', { name: /Harbour Books/ })
-    .getByRole('button', { name: 'Leave' })
+    .getByRole('button', { name: 'Leave', exact: true })
     .click()
   await page
     .getByRole('alertdialog', { name: /You’ve left/ })

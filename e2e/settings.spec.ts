@@ -41,6 +41,12 @@ test('notifications are set by touch and keyboard, also offline; what is refused
   await expect(hours).toBeDisabled()
   await page.getByRole('switch', { name: 'Do not disturb' }).click()
   await hours.selectOption('6 AM')
+  // Somebody who signs out now would lose it.
+  await page.evaluate(() => void (location.hash = '/app/account'))
+  await page.getByRole('button', { name: 'Sign out' }).click()
+  await expect(page.getByText('hasn’t reached your account yet')).toBeVisible()
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await page.goBack()
   await context.setOffline(false)
   await expect.poll(() => preferenceOf(member, 'notifications_dnd_window')).toBe('22,6')
   await page.reload()
@@ -60,7 +66,8 @@ test('the language changes at once, and with it what the server writes', async (
 
 test('the time zone in force is in sight, and another one holds for the next request', async ({ page }) => {
   const member = await newMember({ preferences: { preferred_timezone: 'America/New_York' } })
-  await open(page, member, '/app/account/timezones')
+  await open(page, member, '/app/account')
+  await page.getByRole('button', { name: 'Time zone America/New York' }).click()
   const zone = page.getByRole('radio', { name: 'America/New York' })
   await expect(zone).toBeInViewport()
   await expect(zone).toBeChecked()
@@ -106,4 +113,25 @@ test('another server is chosen with a sign-out, and holds', async ({ page }) => 
   await page.getByRole('alertdialog').getByRole('button', { name: 'Confirm' }).click()
   await expect(page.getByRole('button', { name: 'I have an account' })).toBeVisible()
   await expect.poll(() => page.evaluate(() => localStorage.env as string)).toBe('QA')
+})
+
+test('a background is fetched when it is chosen, and leaves the phone again', async ({ page }) => {
+  const member = await newMember()
+  await open(page, member, '/app/account/backgrounds')
+  const place = page.getByRole('button', { name: 'Tropical' }).first()
+  await place.click()
+  await expect(place).toHaveAttribute('aria-pressed', 'true')
+  await expect.poll(() => preferenceOf(member, 'background_video')).toBe('tropical')
+  await expect.poll(() => preferenceOf(member, 'bg_audio_src')).toBe('Ocean')
+  expect(await accessibilityFaults(page)).toEqual([])
+
+  const { x, y, width, height } = (await place.boundingBox())!
+  await page.mouse.move(x + width / 2, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(x + 20, y + height / 2, { steps: 3 })
+  await page.mouse.up()
+  await page.mouse.click(x + width - 20, y + height / 2)
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click()
+  await expect(page.getByRole('button', { name: 'Waves' })).toHaveAttribute('aria-pressed', 'true')
+  await expect.poll(() => preferenceOf(member, 'background_video')).toBe('waves')
 })

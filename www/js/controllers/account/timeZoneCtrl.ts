@@ -8,10 +8,16 @@ export class TimeZoneCtrl extends ScreenCtrl {
   private readonly locale = service(LocaleService)
   private readonly preferences = service(PreferencesService)
   zones: { id: string; name: string }[] = []
+  /** The screen stands still. */
+  hasEntered = false
 
   constructor(state: ScreenState) {
     super(state)
     void this.listZones()
+  }
+
+  override entered() {
+    this.hasEntered = true
   }
 
   get timeZone() {
