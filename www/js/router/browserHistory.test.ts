@@ -27,6 +27,24 @@ beforeEach(() => {
   history = new BrowserHistory(router, () => false)
 })
 
+// First: the histories of other tests go on listening to the same page.
+it('is where the member was when the browser leaves a slow screen before it has come', async () => {
+  history = new BrowserHistory(router, () => !!router.back())
+  await history.start('/home', true)
+  await router.go('home')
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  const { loadScreen } = router
+  router.loadScreen = async (state) => {
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    return loadScreen(state)
+  }
+  location.hash = '/link'
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  window.history.back()
+  await new Promise((resolve) => setTimeout(resolve, 250))
+  expect([router.current?.name, location.hash]).toEqual(['home', '#/home'])
+})
+
 it('starts elsewhere when the address is refused', async () => {
   on('event:screenChangeStart', ({ target, refuse }) => target.name === 'me' && refuse())
   await history.start('/home', true)

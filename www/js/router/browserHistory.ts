@@ -60,12 +60,14 @@ export class BrowserHistory<Name extends string> {
   private async browserMoved() {
     const place = placeInBar()
     const isBack = place !== undefined && place < this.place
+    // A slow screen that the browser has left again: the app never did leave the one before.
+    const isOnlyAskedFor = isBack && this.shown[place] === this.router.current
     // Without a place the address was typed: the browser has put it after the current one.
     this.place = place ?? this.place + 1
     if (this.isTravelling) {
       this.isTravelling = false
       this.catchUp()
-    } else if (isBack && this.goBack()) {
+    } else if (isBack && !isOnlyAskedFor && this.goBack()) {
       await this.router.settled
       this.catchUp()
     } else if (place === 0) {
