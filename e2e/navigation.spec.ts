@@ -3,8 +3,11 @@ import { accessibilityFaults } from './support/accessibility.ts'
 import { newMember } from './support/server.ts'
 import { openWithSession, signOut } from './support/session.ts'
 
-const openAddress = (page: Page, address: string) =>
-  page.evaluate((hash) => void (location.hash = hash), address)
+/** Until the app has followed: it gives each entry of the browser's history its place. */
+async function openAddress(page: Page, address: string) {
+  await page.evaluate((hash) => void (location.hash = hash), address)
+  await page.waitForFunction(() => history.state as unknown)
+}
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
 
 /** Plain screens: a tool has a way out of its own, past its screens. */

@@ -29,7 +29,10 @@ beforeEach(() => {
 
 // First: the histories of other tests go on listening to the same page.
 it('is where the member was when the browser leaves a slow screen before it has come', async () => {
-  history = new BrowserHistory(router, () => !!router.back())
+  history = new BrowserHistory(router, () => {
+    void router.back()
+    return true
+  })
   await history.start('/home', true)
   await router.go('home')
   await new Promise((resolve) => setTimeout(resolve, 20))
