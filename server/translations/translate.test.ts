@@ -28,3 +28,9 @@ it.each(['es', 'fr', 'pt', 'pt_BR'])('has every text of the sample content in %s
     type: 'GOAL',
   })
 })
+
+it('keeps French punctuation on the line of its word', () => {
+  expect(translated({ text: 'Who made you laugh last?' }, 'fr').text).toBe(
+    'Qui t’a fait rire en dernier\u202f?',
+  )
+})

@@ -28,9 +28,13 @@ export function languageNamed(name = '') {
 export function translated<Content>(content: Content, language: string): Content {
   const dictionary = dictionaries[language]
   if (!dictionary) return content
-  const translate = (piece: string) => dictionary[piece] ?? piece
+  const translate = (piece: string) => spaced(dictionary[piece] ?? piece, language)
   return copy(content, (piece) => inWords(piece, translate)) as Content
 }
+
+/** French punctuation keeps to its word, by a narrow space. */
+const spaced = (text: string, language: string) =>
+  language === 'fr' ? text.replace(/ (?=[?!:;»])|(?<=«) /g, '\u202f') : text
 
 /** Such as "5 minutes", of which the word alone is translated. */
 const AMOUNT = /^\d+ /
