@@ -68,3 +68,10 @@ it('names homework after its collection, its journey or its activity, and marks 
   homework.getHomeworkRequestsById(4)!.completedAt = new Date()
   expect(homework.getNewestJourneyHomework()).toMatchObject({ path: { id: 5 }, day: { id: 503 } })
 })
+
+it('plays its recordings and opens its pages without a session, in the language that the address names', async () => {
+  const open = (path: string) => fetch(`${server.address}/app/collections/${path}`)
+  expect(await (await open('pages/ten-questions?language=fr')).text()).toContain('Dix questions')
+  expect((await open('media/put-the-day-down.mp3')).headers.get('Content-Type')).toBe('audio/mpeg')
+  expect((await open('media/speak.mp3')).status).toBe(404)
+})
