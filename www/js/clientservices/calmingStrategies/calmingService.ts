@@ -1,3 +1,4 @@
+import type { ChangeOptions } from '../../router/change.ts'
 import { t } from '../../texts.ts'
 import { ReminderTool, type ToolWithReminders } from '../toolkit/reminderTool.ts'
 import type { CalmingActivity, CalmingReminder, CalmingStrategiesContext } from './calmingReminder.ts'
@@ -107,8 +108,8 @@ export class CalmingService extends ReminderTool<CalmingReminder, CalmingStrateg
     return this.switchReminder(id, false)
   }
 
-  goToCalmingStrategies() {
-    return this.open()
+  goToCalmingStrategies(options?: ChangeOptions) {
+    return this.open(options)
   }
 
   /** Rejects when there is nothing to open. */

@@ -1,0 +1,93 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import type {
+  CalmingActivity,
+  CalmingReminder,
+} from '../../clientservices/calmingStrategies/calmingReminder.ts'
+import { CalmingService } from '../../clientservices/calmingStrategies/calmingService.ts'
+import { wizardCompletedModal } from '../../clientservices/calmingStrategies/modals.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
+import { copyOf } from '../../helpers/copyOf.ts'
+import type { TextKey } from '../../texts.ts'
+
+const LONGEST_TITLE = 30
+
+/** Name, time and choice of a calm moment: of a new one, or of one that the member changes. */
+export class CalmingReminderScheduleCtrl extends ScreenCtrl {
+  private readonly calming = service(CalmingService)
+  private readonly given = this.state.params.reminder as CalmingReminder | null
+  /** A copy: the held record and the choice of the wizard change only with what is saved. */
+  readonly reminder = copyOf(this.given ?? this.calming.getDefaultReminder(1))
+  readonly choices = this.activities().map(({ id, name, active }) => ({ id, name, checked: !!active }))
+  private readonly before = JSON.stringify(this.reminder)
+  private isSaving = false
+
+  override beforeEnter() {
+    // A link and a reload bring no reminder.
+    if (!this.given) void this.calming.goToCalmingStrategies({ replace: true })
+  }
+
+  readonly error = this.derived((): TextKey | undefined => {
+    const { length } = this.reminder.title
+    if (length === 0) return 'CALM_REMINDER_TITLE_REQUIRED_ERROR'
+    return length > LONGEST_TITLE ? 'CALM_REMINDER_TITLE_MAX_LENGTH_ERROR' : undefined
+  })
+  readonly canSave = this.derived(
+    () => !this.error && (this.reminder.id === null || JSON.stringify(this.reminder) !== this.before),
+  )
+
+  choose(chosen: readonly { id: number }[]) {
+    for (const activity of this.reminder.activities)
+      activity.active = chosen.some(({ id }) => id === activity.id)
+  }
+
+  async save() {
+    if (!this.canSave || this.isSaving) return
+    this.isSaving = true
+    try {
+      await (this.reminder.id === null ? this.create() : this.update(this.reminder.id))
+    } catch {
+      // The member has been told, and can try again.
+    }
+    this.isSaving = false
+  }
+
+  private async create() {
+    const { notificationTime } = this.reminder
+    await this.calming.createReminder(this.toSend())
+    if (!this.state.params.fromWizard) return this.goToList()
+    this.calming.markWizardActivityCompleted()
+    await wizardCompletedModal.open(notificationTime)
+    this.calming.exitWizard()
+  }
+
+  private async update(id: number) {
+    await this.calming.updateReminder(id, this.toSend())
+    this.goToList()
+  }
+
+  private goToList() {
+    if (!this.calming.backToMainState()) void this.calming.goToCalmingStrategies({ replace: true })
+  }
+
+  private toSend() {
+    const { userId } = service(AccountService).getAccountUser()
+    const { id } = this.reminder
+    this.reminder.userId = userId
+    for (const activity of this.reminder.activities) {
+      activity.userId = userId
+      if (id !== null) activity.reminderId = id
+      activity.calmingActivityId ??= activity.id
+    }
+    return this.reminder
+  }
+
+  /** Those of the reminder, or all that are offered. */
+  private activities(): CalmingActivity[] {
+    if (this.reminder.activities.length === 0)
+      this.reminder.activities = this.calming
+        .getActivities()
+        .map((activity) => ({ ...activity, active: false }))
+    return this.reminder.activities
+  }
+}
