@@ -35,7 +35,6 @@ test('what calms a member is chosen once, reminds every day, and is one touch aw
 }) => {
   test.slow()
   let page = firstPage
-  await page.setViewportSize({ width: 390, height: 844 })
   const member = await newMember()
   await openWithSession(page, member)
   await openTool(page)
@@ -47,7 +46,6 @@ test('what calms a member is chosen once, reminds every day, and is one touch aw
   // The phone ends the app in the middle: it goes on there.
   await phone.hasStored()
   page = await phone.startApp()
-  await page.setViewportSize({ width: 390, height: 844 })
   await openTool(page)
   await expect(page.getByRole('heading', { name: 'Let my muscles go' })).toBeVisible()
   await phone.pressBack()
@@ -71,7 +69,6 @@ test('what calms a member is chosen once, reminds every day, and is one touch aw
   await phone.notifications.waitUntil(new Date(Date.now() + 24 * 60 * 60 * 1000))
   await phone.notifications.tapReminder(6000)
   page = await phone.startApp()
-  await page.setViewportSize({ width: 390, height: 844 })
   await expect(page.getByRole('heading', { name: 'What would do you good now?' })).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Talk to somebody').click()

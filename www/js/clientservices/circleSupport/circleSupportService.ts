@@ -1,6 +1,7 @@
 import type { ChangeOptions } from '../../router/change.ts'
+import { t } from '../../texts.ts'
 import { ToolContextStore, type Tool } from '../toolkit/toolContextStore.ts'
-import type { CircleOfSupportContext, Supporter } from './supporter.ts'
+import type { CircleOfSupportContext, NewSupporter, Supporter, SupporterRole } from './supporter.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -35,11 +36,107 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
     return this.refetch()
   }
 
+  /** Those that are held: copy them before a screen changes them. */
+  getSupporters() {
+    return this.items
+  }
+
   hasSupporters() {
     return this.hasItems()
   }
 
+  getSupporterById(id: number) {
+    return this.itemById(id)
+  }
+
+  /** The ways to help that a member can choose from. */
+  getRoles(): SupporterRole[] {
+    const { systemSupporterRoles = [], userSupporterRoles = [] } = this.context ?? {}
+    return [...systemSupporterRoles, ...userSupporterRoles]
+  }
+
+  /** Answers nothing when the server has not taken it; the member has been told. */
+  createSupporter(supporter: NewSupporter) {
+    return this.orFetched(this.showing(this.post(supporter), 'CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR'))
+  }
+
+  /** One after another. What the server has taken is held, also when it refuses the next. */
+  async postSupporters(supporters: readonly NewSupporter[]) {
+    const added: Supporter[] = []
+    try {
+      for (const supporter of supporters) added.push(await this.postSupporter(supporter))
+    } finally {
+      await this.follow((items) => [...items, ...added])
+    }
+  }
+
+  async postSupporter(supporter: NewSupporter) {
+    return (await this.authHttp.post<Supporter>(this.itemsAddress, supporter)).data
+  }
+
+  updateSupporterName(id: number, name: string) {
+    return this.update(id, { name })
+  }
+
+  updateSupporterRoles(id: number, supporterRoles: SupporterRole[]) {
+    return this.update(id, { supporterRoles })
+  }
+
+  /** Rejects when the member keeps the supporter, or the server does. */
+  async removeSupporter(id: number) {
+    await this.overlays.modalPopup.confirm({
+      title: t('ARE_YOU_SURE'),
+      template: t('REMOVE_SUPPORTER_CONFIRM'),
+      confirmText: t('REMOVE_SUPPORTER_CONFIRM_BUTTON'),
+      isDeletion: true,
+    })
+    await this.showing(this.delete(id), 'CIRCLE_SUPPORT_SPONSOR_REMOVE_ERROR')
+  }
+
   goToCircleSupport(options?: ChangeOptions) {
     return this.open(options)
+  }
+
+  goToCircleSupportWizard() {
+    return this.navigation.navigate('app.circle-support-wizard')
+  }
+
+  goToSupporterSetName() {
+    return this.navigation.navigate('app.supporter-name')
+  }
+
+  goToSupporterSetRoles(supporter: NewSupporter) {
+    return this.navigation.navigate('app.supporter-roles', { supporter })
+  }
+
+  goToSupporterEdit(id: number) {
+    return this.navigation.navigate('app.supporter-edit', { id })
+  }
+
+  goToCircleSupportEditName(id: number) {
+    return this.navigation.navigate('app.supporter-edit-name', { id })
+  }
+
+  goToWizardSupporterSetNames() {
+    return this.navigation.navigate('app.wizard-supporter-names')
+  }
+
+  goToWizardSupporterSetRoles(supporterRouteId: number, supporters: NewSupporter[]) {
+    return this.navigation.navigate('app.wizard-supporter-roles', { supporterRouteId, supporters })
+  }
+
+  private update(id: number, change: Partial<Supporter>) {
+    const supporter = { ...this.getSupporterById(id)!, ...change }
+    return this.orFetched(this.showing(this.put(id, supporter), 'CIRCLE_SUPPORT_SPONSOR_UPDATE_ERROR'))
+  }
+
+  /** After a failure the server's own copy is held again. */
+  private async orFetched(change: Promise<Supporter>) {
+    try {
+      return await change
+    } catch {
+      await this.refetch()
+      return undefined
+    }
   }
 }

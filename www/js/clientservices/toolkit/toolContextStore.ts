@@ -147,7 +147,7 @@ export abstract class ToolContextStore<
    * Once the server has taken a change. When the new context does not come, the change is made here: who is told
    * that nothing has happened would do it again.
    */
-  private async follow(change: (items: Item[]) => Item[]) {
+  protected async follow(change: (items: Item[]) => Item[]) {
     try {
       await this.refetch()
     } catch (error) {

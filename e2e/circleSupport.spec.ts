@@ -1,0 +1,110 @@
+import { expect, type Page } from '@playwright/test'
+import type { MadeMember } from '../server/testing/newMember.ts'
+import type { CircleOfSupportContext } from '../www/js/clientservices/circleSupport/supporter.ts'
+import { accessibilityFaults } from './support/accessibility.ts'
+import { contextOf, newMember, nextReply } from './support/server.ts'
+import { openWithSession } from './support/session.ts'
+import { test } from './support/test.ts'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const option = (page: Page, name: string) => page.getByRole('option', { name })
+
+async function openTool(page: Page) {
+  await page.getByRole('tab', { name: 'Explore' }).click()
+  await button(page, 'Tools').click()
+  await button(page, 'Circle of support').click()
+}
+
+const circleOf = async (member: MadeMember) =>
+  ((await contextOf(member)).circleOfSupportContext as CircleOfSupportContext).supporters.map(
+    ({ name, supporterRoles }) => `${name}: ${supporterRoles.map(({ id }) => id).join()}`,
+  )
+
+test('the people around a member are named once, and stand in one place with how they help', async ({
+  page: firstPage,
+  phone,
+}) => {
+  test.slow()
+  let page = firstPage
+  const member = await newMember()
+  await openWithSession(page, member)
+  await openTool(page)
+  await button(page, 'Start').click()
+  await expect(button(page, 'Next')).toBeDisabled()
+  await page.getByLabel('Name').fill(' Ana ')
+  await button(page, 'Add another').click()
+  await button(page, 'Add another').click()
+  await page.getByLabel('Name').last().fill('<b>Jo</b>')
+  expect(await accessibilityFaults(page)).toEqual([])
+  await button(page, 'Next').click()
+  await option(page, 'Listens to me').click()
+
+  // The phone ends the app in the middle: nobody has to be named again.
+  // A draft is written a moment after the last change.
+  await page.waitForTimeout(500)
+  await phone.hasStored()
+  page = await phone.startApp()
+  await openTool(page)
+  await button(page, 'Start').click()
+  await expect(page.getByLabel('Name').first()).toHaveValue('Ana')
+  await button(page, 'Next').click()
+  await expect(option(page, 'Listens to me')).toHaveAttribute('aria-selected', 'true')
+  expect(await accessibilityFaults(page)).toEqual([])
+  await button(page, 'Save').click()
+  await expect(page.getByRole('heading', { name: '<b>Jo</b>' })).toBeVisible()
+  await option(page, 'Gets me out of the house').click()
+  await button(page, 'Save').click()
+  await expect(page.getByText('<b>Jo</b>: a walk this week')).toBeVisible()
+  await button(page, 'OK, thanks').click()
+  await expect(button(page, 'Circle of support')).toBeVisible()
+  expect(await circleOf(member)).toEqual(['Ana: 1', '<b>Jo</b>: 5'])
+
+  await button(page, 'Circle of support').click()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await button(page, 'Edit <b>Jo</b>').click()
+  await button(page, 'More options').click()
+  await button(page, 'Change the name').click()
+  await expect(button(page, 'Save')).toBeDisabled()
+  await page.getByLabel('Name').fill('Jo')
+  await button(page, 'Save').click()
+  await option(page, 'Makes me laugh').click()
+  await button(page, 'Save').click()
+  await expect(button(page, 'Edit Jo')).toBeVisible()
+  await button(page, 'Edit Ana').click()
+  await button(page, 'More options').click()
+  await button(page, 'Take out of the circle').click()
+  await button(page, 'Take out').click()
+  await expect(button(page, 'Edit Ana')).toBeHidden()
+  expect(await circleOf(member)).toEqual(['Jo: 2,5'])
+
+  await button(page, 'Add somebody').click()
+  await page.getByLabel('Name').fill('Mum')
+  await page.getByLabel('Name').press('Enter')
+  await option(page, 'Listens to me').click()
+  await button(page, 'Save').click()
+  await expect(button(page, 'Edit Mum')).toBeVisible()
+})
+
+test('whom the server has taken is not added twice when it refuses the next', async ({ page }) => {
+  const member = await newMember()
+  await openWithSession(page, member)
+  await openTool(page)
+  await button(page, 'Start').click()
+  await page.getByLabel('Name').fill('Ana')
+  await button(page, 'Add another').click()
+  await page.getByLabel('Name').last().fill('Jo')
+  await button(page, 'Next').click()
+  await option(page, 'Listens to me').click()
+  await button(page, 'Save').click()
+  await expect(page.getByRole('heading', { name: 'Jo' })).toBeVisible()
+  await option(page, 'Listens to me').click()
+  const address = '/account/circleSupport/supporters'
+  await nextReply(address, { to: member, delay: 300 })
+  await nextReply(address, { to: member, status: 500 })
+  await button(page, 'Save').click()
+  await expect(page.getByText('Not everybody could be added.')).toBeVisible()
+  await button(page, 'OK, got it').click()
+  await button(page, 'Circle of support').click()
+  await expect(button(page, 'Edit Ana')).toBeVisible()
+  expect(await circleOf(member)).toEqual(['Ana: 1'])
+})

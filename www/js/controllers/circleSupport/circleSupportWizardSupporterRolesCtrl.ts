@@ -1,0 +1,41 @@
+import type { NewSupporter } from '../../clientservices/circleSupport/supporter.ts'
+import { wizardCompletedModal } from '../../clientservices/circleSupport/wizardCompletedModal.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { SupporterRolesCtrl } from './supporterRolesCtrl.ts'
+
+/** How does each of them help? With the last answer all are saved. */
+export class CircleSupportWizardSupporterRolesCtrl extends SupporterRolesCtrl {
+  private readonly drafts = service(Drafts)
+  private readonly overlays = service(OverlayService)
+  /** After a reload, those that were kept. */
+  private readonly supporters =
+    (this.state.params.supporters as NewSupporter[] | null) ?? this.drafts.get('newSupporters') ?? []
+  private readonly index = this.supporters.findIndex(
+    ({ routeId }) => routeId === Number(this.state.params.supporterRouteId),
+  )
+  readonly supporter = this.supporters[this.index]
+
+  override choose(chosen: readonly { id: number }[]) {
+    super.choose(chosen)
+    this.drafts.keep('newSupporters', this.supporters)
+  }
+
+  async save() {
+    const next = this.supporters[this.index + 1]
+    if (next) return this.circle.goToWizardSupporterSetRoles(next.routeId!, this.supporters)
+    try {
+      await this.overlays.loading.showForPromise(this.circle.postSupporters(this.supporters))
+      this.circle.markWizardActivityCompleted()
+      this.drafts.drop('newSupporters')
+      await wizardCompletedModal.open(this.supporters, this.roles)
+    } catch {
+      // Those that were not saved can be added from the list. Without a list, the wizard still knows them all.
+      if (this.circle.hasSupporters()) this.drafts.drop('newSupporters')
+      await this.overlays.showAlert(t('CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR'))
+    }
+    this.circle.exitWizard()
+  }
+}
