@@ -76,6 +76,8 @@ test('four questions make a routine, which leads through the evening, and is cha
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Help me relax').click()
   await button(page, 'Breathe deeply').click()
+  await expect(heading(page, 'Time to relax')).toBeVisible()
+  await button(page, 'OK, got it').click()
   await expect(heading(page, 'Deep breathing')).toBeVisible()
   await button(page, 'Go back').click()
   await button(page, 'I’m sleepy').click()

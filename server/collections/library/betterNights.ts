@@ -1,4 +1,16 @@
-import { audio, collection, film, habit, header, image, meditation, page, thought, words } from './items.ts'
+import {
+  audio,
+  collection,
+  film,
+  habit,
+  header,
+  image,
+  meditation,
+  page,
+  thought,
+  tool,
+  words,
+} from './items.ts'
 
 const category = 'Better nights'
 
@@ -53,6 +65,7 @@ export const betterNights = [
         words(
           'Wash your face, put out tomorrow’s clothes, read two pages. What you do is not important. That it is always the same, is.',
         ),
+        tool('SLEEP_ROUTINE', 'Put your own evening together, and be reminded when it begins.'),
         film(
           'Rain on the lake',
           'rain-on-the-lake',

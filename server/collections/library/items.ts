@@ -76,6 +76,10 @@ export const goal = (title: string, description: string): Item => ({ type: 'GOAL
 
 export const journey = (guidedJourneyId: number): Item => ({ type: 'GUIDED_JOURNEY', guidedJourneyId })
 
+export const tool = (toolKitType: Item['toolKitType'], description: string): Item => ({
+  ...{ type: 'TOOL_KIT', toolKitType, description },
+})
+
 export const mood: Item = { type: 'MOOD' }
 
 function pictured(shown: Pictured) {

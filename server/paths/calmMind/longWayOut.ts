@@ -40,6 +40,12 @@ export const longWayOut: Day = {
       label: 'Relax',
       name: 'Breathe with the circle',
     },
+    {
+      type: 'ACTIVITY',
+      activityId: activityNamed('COMPLETED_ANXIETY_SLEEP_ROUTINE_WIZARD')!.id,
+      label: 'Sleep',
+      name: 'Give your evening a shape',
+    },
     { type: 'MOOD', label: 'Check in', name: 'How do you feel now?' },
   ],
 }
