@@ -5,6 +5,7 @@ import type {
 } from '../../clientservices/calmingStrategies/calmingReminder.ts'
 import { CalmingService } from '../../clientservices/calmingStrategies/calmingService.ts'
 import { wizardCompletedModal } from '../../clientservices/calmingStrategies/modals.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
 import { copyOf } from '../../helpers/copyOf.ts'
@@ -56,6 +57,7 @@ export class CalmingReminderScheduleCtrl extends ScreenCtrl {
     const { notificationTime } = this.reminder
     await this.calming.createReminder(this.toSend())
     if (!this.state.params.fromWizard) return this.goToList()
+    service(Drafts).drop('calmingWizard')
     this.calming.markWizardActivityCompleted()
     await wizardCompletedModal.open(notificationTime)
     this.calming.exitWizard()
