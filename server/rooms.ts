@@ -24,3 +24,8 @@ export function sendToRoom(name: string, frame: object, isFor: (memberId: number
 export function membersIn(name: string) {
   return [...new Set(rooms.get(name)?.values())]
 }
+
+/** For somebody who has no business there any more. */
+export function closeRoomTo(memberId: number, name: string) {
+  for (const [socket, id] of rooms.get(name) ?? []) if (id === memberId) socket.close()
+}

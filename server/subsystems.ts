@@ -8,7 +8,9 @@ import { circleOfSupport } from './circleSupport/circleOfSupport.ts'
 import { connections } from './careTeam/connections.ts'
 import { chats } from './community/chats.ts'
 import { collectionMedia } from './collections/collectionMedia.ts'
+import { groupMembers } from './community/groupMembers.ts'
 import { groups } from './community/groups.ts'
+import { hopeBoard } from './community/hopeBoard.ts'
 import { posts } from './community/posts.ts'
 import { chatRooms } from './community/typing.ts'
 import { uploads } from './community/uploads.ts'
@@ -56,7 +58,9 @@ export function subsystems(): Subsystem[] {
     chatRooms,
     connections,
     chats,
+    groupMembers,
     uploads,
+    hopeBoard,
     appointments,
     screening,
     groupSessions,

@@ -16,6 +16,7 @@ import type { Subsystem } from '../subsystem.ts'
 import { answerTo } from './answers.ts'
 import { openGroup } from './groups.ts'
 import { roomOf, stopTyping } from './typing.ts'
+import { checkPicture, withPicture } from './uploads.ts'
 
 const LONGEST_POST = 10_000
 const MOST_AT_ONCE = 100
@@ -146,9 +147,10 @@ function postsFor({ id: memberId }: Pick<Member, 'id'>, wanted: Wanted): GroupPo
 
 function page(member: Pick<Member, 'id'>, wanted: Wanted): GroupPostsReply {
   const groupPosts = postsFor(member, wanted)
-  const groupPostData = groupPosts.flatMap(
-    ({ id }) =>
-      rows<GroupPostData & { postId: number }>`SELECT postId, name, value FROM postRows WHERE postId = ${id}`,
+  const groupPostData = groupPosts.flatMap(({ id, creatorId }) =>
+    withPicture(creatorId, rows<GroupPostData>`SELECT name, value FROM postRows WHERE postId = ${id}`).map(
+      (row) => ({ postId: id, ...row }),
+    ),
   )
   const userVotes = groupPosts.flatMap(
     ({ id, groupId }) => rows<Vote>`SELECT postId, ${groupId} AS groupId, 1 AS up, recordedAt FROM postVotes
@@ -197,11 +199,16 @@ export function keepPost({
   return together(() => {
     const { id } = run`INSERT INTO posts (groupId, creatorId, title, createdAt, localId)
       VALUES (${groupId}, ${creatorId}, ${title}, ${createdAt}, ${localId})`
-    for (const { name, value } of postData) run`INSERT INTO postRows VALUES (${id}, ${name}, ${value})`
+    keepRows(id, postData)
     // Whoever writes a post likes it.
     if (creatorId) run`INSERT INTO postVotes VALUES (${id}, ${creatorId}, ${createdAt})`
     return id
   })
+}
+
+function keepRows(postId: number, postData: GroupPostData[]) {
+  for (const { name, value } of postData)
+    run`INSERT OR REPLACE INTO postRows VALUES (${postId}, ${name}, ${value})`
 }
 
 /** Keeps a post, shows it to those who are there, and tells the others. */
@@ -235,18 +242,24 @@ function tellByPush(memberId: number, groupId: number) {
 
 async function postFrom(request: FastifyRequest) {
   const { member } = request
-  const postId = optionalNumber(request, 'postId')
-  const title = text(request, 'title', LONGEST_POST)
   const group = openGroup(member, number(request, 'groupId'))
   const isOwn = group.groupType === 'PERSONAL'
+  // A picture or a step can stand on the hope board without words.
+  const title = isOwn
+    ? (optionalText(request, 'title', LONGEST_POST) ?? '')
+    : text(request, 'title', LONGEST_POST)
   if (!isOwn && !member.emailVerifiedAt) throw new Refusal(403)
   if (['GROUP', 'COMMUNITY'].includes(group.groupType) && member.banned) throw new Refusal(403)
+  const localId = optionalText(request, 'localId', 64)
+  // There, the same post may come again with better words.
+  const known = isOwn ? knownId('posts', { creatorId: member.id }, localId) : undefined
+  const postId = optionalNumber(request, 'postId') ?? known
   if (postId) {
     ownPost(member, postId)
     run`UPDATE posts SET title = ${title} WHERE id = ${postId}`
+    if (known) keepRows(postId, postDataIn(request))
     return openPost(member, postId)
   }
-  const localId = optionalText(request, 'localId', 64)
   const id = publish({
     groupId: group.id,
     creatorId: member.id,
@@ -263,5 +276,6 @@ function postDataIn(request: FastifyRequest) {
   const isRow = (row: Partial<GroupPostData> | null) =>
     typeof row?.name === 'string' && typeof row.value === 'string' && row.value.length <= LONGEST_POST
   if (!Array.isArray(rows) || rows.length > 20 || !rows.every(isRow)) throw new Refusal(400)
+  checkPicture(request.member.id, rows as GroupPostData[])
   return rows as GroupPostData[]
 }

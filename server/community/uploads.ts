@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { FastifyInstance } from 'fastify'
+import type { GroupPostData } from '../../www/js/clientservices/community/groups.ts'
 import { open } from '../account/sessions.ts'
 import { row, run } from '../ground/database.ts'
 import { Refusal } from '../ground/refusal.ts'
@@ -60,9 +61,24 @@ export function keepPicture(memberId: number, content: Uint8Array) {
   return `app/${path}`
 }
 
-/** Where the picture of a post can be seen. Nothing when its author has never sent it. */
-export function pictureAddress(memberId: number, path: string) {
-  const [, place] = /^app\/(uploads\/.+)$/.exec(path) ?? []
-  const isThere = row`SELECT 1 FROM uploads WHERE path = ${place} AND memberId = ${memberId} AND content IS NOT NULL`
-  return isThere && signedAddress(`/${place}`)
+/** A post can only show a picture that its author has sent, or one on the web. */
+export function checkPicture(memberId: number, postData: readonly GroupPostData[]) {
+  const isPicture = postData.some(({ name, value }) => name === 'type' && value === 'Image')
+  if (isPicture && !addressIn(memberId, postData)) throw new Refusal(400)
+}
+
+/** Adds the address at which the picture of a post can be seen. */
+export function withPicture(memberId: number, postData: GroupPostData[]) {
+  const url = addressIn(memberId, postData)
+  return url ? [...postData, { name: 'url', value: url }] : postData
+}
+
+function addressIn(memberId: number, postData: readonly GroupPostData[]) {
+  const valueOf = (wanted: string) => postData.find(({ name }) => name === wanted)?.value
+  const imageURL = valueOf('imageURL')
+  if (imageURL) return /^https?:\/\//i.test(imageURL) ? imageURL : undefined
+  const [, place] = /^app\/(uploads\/.+)$/.exec(valueOf('path') ?? '') ?? []
+  const isThere = row`SELECT 1 FROM uploads
+    WHERE path = ${place} AND memberId = ${memberId} AND content IS NOT NULL`
+  return isThere ? signedAddress(`/${place}`) : undefined
 }

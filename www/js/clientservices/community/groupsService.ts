@@ -1,6 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { reportUnlessHttp } from '../core/httpReply.ts'
+import { evenIfGone, reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import { storedText } from '../core/storedRecord.ts'
 import type { Group, PractitionerChat, PublicGroupContext, UserGroupsContext } from './groups.ts'
@@ -103,11 +103,11 @@ export class GroupsService extends MemberService {
   }
 
   deleteInvite(groupId: number, email?: string) {
-    return this.authHttp.post('/groups/deleteInvite', { groupId, email })
+    return evenIfGone(this.authHttp.post('/groups/deleteInvite', { groupId, email }))
   }
 
   async leaveGroup(groupId: number) {
-    await this.authHttp.post('/groups/leave', { groupId })
+    await evenIfGone(this.authHttp.post('/groups/leave', { groupId }))
     this.forgetGroup(groupId)
   }
 
@@ -127,8 +127,10 @@ export class GroupsService extends MemberService {
     return (await this.authHttp.get<GroupUsers>('/groups/users', { params: { groupId } })).data
   }
 
-  removeUser(groupId: number, userId: number) {
-    return this.authHttp.post('/groups/removeUser', { groupId, userId })
+  async removeUser(groupId: number, userId: number) {
+    await evenIfGone(this.authHttp.post('/groups/removeUser', { groupId, userId }))
+    const group = this.known.getGroupImmediate(groupId)
+    if (group?.members) group.members--
   }
 
   getLastActiveTab() {

@@ -67,6 +67,11 @@ export class PostsService extends MemberService {
     return data
   }
 
+  /** A signed address to which a picture can be sent. */
+  async getBinaryURL(type: 'jpeg') {
+    return (await this.authHttp.get<{ url: string }>('/groups/binaryPostURL', { params: { type } })).data
+  }
+
   /** Not too soon after the last post. */
   canCreatePublicGroupPost({ id }: Group) {
     const next = this.nextAllowedPosts[id]

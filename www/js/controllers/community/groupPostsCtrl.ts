@@ -8,11 +8,13 @@ import { CareTeamService } from '../../clientservices/careTeam/careTeamService.t
 import { createPostInternal } from '../../clientservices/community/createPost.ts'
 import type { GroupPost } from '../../clientservices/community/groups.ts'
 import { showInvite } from '../../clientservices/community/invite.ts'
+import { GroupsService, type GroupUser } from '../../clientservices/community/groupsService.ts'
 import { editGroupModal } from '../../clientservices/community/modals.ts'
 import { PostActions } from '../../clientservices/community/postActions.ts'
 import { SocialGates } from '../../clientservices/community/socialGates.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { VideoService } from '../../clientservices/media/videoService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -55,6 +57,8 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
   readonly updates = this.part(ChatUpdates, this)
   hasNewPosts = false
   private readonly days = markRaw(new Map<number, string>())
+  /** Whom the member can name with "@". */
+  mentionableUsers?: GroupUser[]
 
   constructor(state: ScreenState) {
     super(state)
@@ -72,6 +76,10 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
     this.watch(
       () => this.list.posts.entries.find(({ localId }) => this.composer.isUnderWay(localId))?.localId,
       (localId) => this.composer.arrived(localId),
+    )
+    this.watch(
+      () => (this.group?.groupType === 'GROUP' && this.list.posts.hasLoaded ? this.group.id : undefined),
+      (groupId) => void (groupId && this.loadMentionableUsers(groupId)),
     )
     this.on('event:messagedCareTeam', () => {
       if (this.isCareteam()) service(GeneralService).showToast(t('SECURE_CHAT_TOAST'), false, 'bottom')
@@ -96,6 +104,15 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
     }
     this.composer.open(`chat ${Number(groupId)}`)
     void this.list.open(String(groupId), order as string | undefined)
+  }
+
+  private async loadMentionableUsers(groupId: number) {
+    try {
+      const { groupUsers } = await service(GroupsService).getGroupUsers(groupId)
+      if (groupId === this.group?.id) this.mentionableUsers = groupUsers
+    } catch (error) {
+      tellFailure(error, t('RETRIEVE_USERS_ERROR'))
+    }
   }
 
   get group() {

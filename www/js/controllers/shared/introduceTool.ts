@@ -7,6 +7,7 @@ const REMEMBERED_AS = {
   relax: 'completed_relax_intro',
   thoughts: 'completed_rethink_intro',
   health: 'completed_habits_intro',
+  hope: 'completed_hope_intro',
 } as const
 
 /** Says what a tool is for on the member's first visit, by whatever way it leads in. */

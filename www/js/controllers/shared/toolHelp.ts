@@ -15,6 +15,7 @@ const ABOUT = {
   thoughts: 'ABOUT_THOUGHTS',
   goals: 'ABOUT_GOALS',
   health: 'ABOUT_HEALTH',
+  hope: 'ABOUT_HOPE',
 } as const
 
 /** What a tool offers to those who want to know more, as the options of a sheet. */
@@ -29,15 +30,15 @@ export function toolHelp(tool: keyof typeof ABOUT) {
         icon: 'help',
         run: () => service(ShellService).showActivityIntroModal(tool),
       },
-      {
+      tool !== 'hope' && {
         text: t('VIEW_COMMON_QUESTIONS'),
         icon: 'file',
         run: () => service(GeneralService).openInAppBrowserURL(`${HELP_CENTER}/${tool}`, '_blank'),
       },
       hasCommunity && {
-        text: t('EXPLORE_THE_COMMUNITY'),
+        text: t(tool === 'hope' ? 'EXPLORE_GRATITUDE_COMMUNITY' : 'EXPLORE_THE_COMMUNITY'),
         icon: 'community',
-        run: () => service(ToolShortcutsService).goToCommunity(tool),
+        run: () => service(ToolShortcutsService).goToCommunity(tool === 'hope' ? 'gratitude' : tool),
       },
       service(Environment).canUseSiriNotifications() && {
         text: t('CREATE_SIRI_SHORTCUT'),

@@ -1,0 +1,194 @@
+import { createPostInternal, type SharingData } from '../../clientservices/community/createPost.ts'
+import type { Group, GroupPost } from '../../clientservices/community/groups.ts'
+import { PostsService } from '../../clientservices/community/postsService.ts'
+import { SocialGates } from '../../clientservices/community/socialGates.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { BACK_PRIORITY } from '../../foundation/backButton.ts'
+import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
+import { service } from '../../foundation/reactive.ts'
+import { menu } from '../../overlays/menu.ts'
+import { pictures } from '../../platform/pictures.ts'
+import { uploads } from '../../platform/uploads.ts'
+import { t } from '../../texts.ts'
+
+declare module '../../clientservices/core/drafts.ts' {
+  interface DraftForms {
+    'hope board': { text: string; localId: string }
+  }
+}
+
+export interface HopePost {
+  group: Pick<Group, 'id' | 'groupType'>
+  /** To be changed. */
+  post?: GroupPost
+  /** Of that post: it stays as it is. */
+  postImage?: string
+  /** To begin with, handed in from elsewhere. */
+  text?: string
+  /** The address of a picture on the web. */
+  imageUrl?: string
+  /** The server has it, maybe after the member has left the window. */
+  onSaved: (post: GroupPost) => void
+}
+
+export const FEED_POST_MAX_LENGTH = 512
+
+/** Puts words, a picture or both on the hope board. All of it stays here until the server has it. */
+export class FeedUploadCtrl extends ModalCtrl<HopePost> {
+  private readonly drafts = service(Drafts)
+  private readonly overlays = service(OverlayService)
+  readonly post = this.modalInstance.data.post
+  readonly postImage = this.modalInstance.data.postImage
+  postText: string
+  /** Its address, to be shown. */
+  newImage = this.modalInstance.data.imageUrl
+  /** The camera or the library is open. */
+  addingPic = false
+  didEdit: boolean
+  uploading = false
+  /** Of the picture. */
+  percentage = 0
+  submittingPost = false
+  private readonly localId: string
+  /** What the address shows, where it comes from this device. */
+  private picture?: Blob
+  /** Where the picture lies already, after a post that did not arrive. */
+  private uploadedTo?: string
+
+  constructor(instance: ModalInstance<HopePost>) {
+    super(instance)
+    const { post, text } = instance.data
+    const draft = post ? undefined : this.drafts.get('hope board')
+    this.postText = post?.title ?? [draft?.text, text].filter(Boolean).join('\n\n')
+    this.localId = draft?.localId ?? crypto.randomUUID()
+    this.didEdit = !!draft || !!this.newImage
+    this.watch(
+      () => this.postText,
+      () => this.inputChanged(),
+    )
+    this.onEnd(() => this.forgetPicture())
+    this.onBackButton(BACK_PRIORITY.modalPopup, () => void this.checkForCloseModal())
+  }
+
+  get isEditing() {
+    return !!this.post
+  }
+
+  get remainingCharacters() {
+    return FEED_POST_MAX_LENGTH - this.postText.length
+  }
+
+  get canBeSent() {
+    const mayBeEmpty = !this.isEditing || !!this.postImage
+    return !this.submittingPost && (mayBeEmpty || !!this.postText)
+  }
+
+  getButtonText() {
+    if (this.uploading) return t('UPLOADING')
+    return t(this.isEditing ? 'UPDATE' : 'SUBMIT')
+  }
+
+  getPicture() {
+    this.overlays.actionSheet.show({
+      titleText: t('ADD_TO_PERSONAL_FEED'),
+      cancelText: t('CANCEL'),
+      ...menu([
+        { text: t('TAKE_PICTURE'), icon: 'camera', run: () => this.takePicture(pictures.take) },
+        { text: t('PICK_FROM_LIBRARY'), icon: 'image', run: () => this.takePicture(pictures.choose) },
+      ]),
+    })
+  }
+
+  async clearPicture() {
+    if (await this.overlays.confirmDeletion(t('REMOVE_PICTURE_CONFIRM'), 'REMOVE')) this.forgetPicture()
+  }
+
+  /** Untouched words from elsewhere are not posted. */
+  async submitPost() {
+    if (!this.didEdit) return this.modalInstance.dismiss()
+    if (this.addingPic) return void this.overlays.showAlert(t('WAIT_FOR_UPLOAD'))
+    const isEmpty = !this.postText && !this.newImage && !this.postImage
+    if (isEmpty || this.submittingPost || service(SocialGates).checkOfflineMode()) return
+    this.submittingPost = true
+    try {
+      const sharingData = await this.sendPicture()
+      // Left meanwhile: then it is not wanted any more.
+      if (sharingData && !this.hasEnded) await this.createPost(sharingData)
+    } catch (error) {
+      tellFailure(error, t('CREATE_POST_ERROR'))
+    } finally {
+      this.submittingPost = false
+    }
+  }
+
+  async checkForCloseModal() {
+    if (this.didEdit && !(await this.overlays.showConfirm(t('THOUGHTS_GO_BACK_PROMPT')))) return
+    if (!this.isEditing) this.drafts.drop('hope board')
+    this.modalInstance.dismiss()
+  }
+
+  private inputChanged() {
+    this.didEdit = true
+    if (this.isEditing) return
+    if (this.postText) this.drafts.keep('hope board', { text: this.postText, localId: this.localId })
+    else this.drafts.drop('hope board')
+  }
+
+  private async takePicture(take: () => Promise<Blob | undefined>) {
+    this.addingPic = true
+    const picture = await take()
+    this.addingPic = false
+    if (!picture || this.hasEnded) return
+    this.forgetPicture()
+    Object.assign(this, { picture, newImage: URL.createObjectURL(picture), didEdit: true })
+  }
+
+  private forgetPicture() {
+    if (this.picture) URL.revokeObjectURL(this.newImage!)
+    Object.assign(this, { picture: undefined, newImage: undefined, uploadedTo: undefined })
+  }
+
+  /** Answers what goes with the post. Nothing when the picture has not arrived: the member has been told. */
+  private async sendPicture(): Promise<SharingData | undefined> {
+    const { picture, newImage } = this
+    if (!newImage) return {}
+    if (!picture) return { Image: { url: newImage, isOnTheWeb: true } }
+    this.uploadedTo ??= await this.upload(picture)
+    return this.uploadedTo === undefined ? undefined : { Image: { url: this.uploadedTo } }
+  }
+
+  private async upload(picture: Blob) {
+    Object.assign(this, { uploading: true, percentage: 0 })
+    try {
+      const { url } = await service(PostsService).getBinaryURL('jpeg')
+      const headers = { 'Content-Type': 'image/jpeg', 'x-amz-server-side-encryption': 'AES256' }
+      const hasArrived = await uploads.put(url, picture, headers, (share) => {
+        if (share * 100 > this.percentage + 2) this.percentage = Math.round(share * 100)
+      })
+      if (hasArrived) return url
+      if (!this.hasEnded) void this.overlays.showAlert(t('PICTURE_UPLOAD_ERROR'))
+    } catch (error) {
+      tellFailure(error, t('GENERIC_ERROR'))
+    } finally {
+      this.uploading = false
+    }
+    return undefined
+  }
+
+  private async createPost(sharingData: SharingData) {
+    const { group, post, onSaved } = this.modalInstance.data
+    const text = this.postText.trim()
+    const saved = await createPostInternal({
+      group,
+      text,
+      sharingData,
+      postId: post?.id,
+      localId: this.localId,
+    })
+    if (!this.isEditing) this.drafts.drop('hope board')
+    onSaved(saved)
+    this.modalInstance.close()
+  }
+}

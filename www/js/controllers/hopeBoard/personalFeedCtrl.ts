@@ -1,0 +1,210 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
+import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { DoneService } from '../../clientservices/activities/doneService.ts'
+import { SkillsService } from '../../clientservices/activities/skillsService.ts'
+import { chooseStep } from '../../clientservices/community/chooseStep.ts'
+import { createPostInternal } from '../../clientservices/community/createPost.ts'
+import type { GroupPost } from '../../clientservices/community/groups.ts'
+import { PostActions } from '../../clientservices/community/postActions.ts'
+import { getExperiment, getImagePostSrc, isPostType } from '../../clientservices/community/postData.ts'
+import { changePost } from '../../clientservices/community/postEvents.ts'
+import { SocialGates } from '../../clientservices/community/socialGates.ts'
+import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { allSteps, isAchieved } from '../../clientservices/goals/goal.ts'
+import { GoalsService } from '../../clientservices/goals/goalsService.ts'
+import { feedUploadModal, moodDetailModal } from '../../clientservices/hopeBoard/modals.ts'
+import { entriesOfDay, getMoodPost } from '../../clientservices/hopeBoard/moodPost.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { ShellService } from '../../clientservices/shell/shellService.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import { calendarDate } from '../../helpers/dates.ts'
+import { menu } from '../../overlays/menu.ts'
+import { t } from '../../texts.ts'
+import { PostList } from '../community/postList.ts'
+import { getPostTitle } from '../community/postText.ts'
+import { introduceTool } from '../shared/introduceTool.ts'
+import { toolHelp } from '../shared/toolHelp.ts'
+import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
+import type { HopePost } from './feedUploadCtrl.ts'
+
+/** The member's private wall: pictures, words and steps that give strength on a hard day. */
+export class PersonalFeedCtrl extends ToolScreenCtrl {
+  private readonly actions = service(PostActions)
+  private readonly overlays = service(OverlayService)
+  readonly list = this.part(PostList)
+  /** A step is on its way to the board. */
+  submittingPost = false
+  /** What has come with the address, to be offered once. */
+  private readonly handedIn = handedInBy(this.state.params)
+  private readonly isForPicture = this.state.params.contentType === 'image'
+  /** By which the server knows a step again after a lost reply. */
+  private readonly stepIds: Record<string, string> = {}
+
+  constructor(state: ScreenState) {
+    super(state)
+    const { personalGroupId } = service(AccountService).getAccountUser().user ?? {}
+    void this.list.open(personalGroupId ?? String(state.params.groupId), 'hotness')
+  }
+
+  override beforeEnter() {
+    if (!this.isForPicture) introduceTool('hope')
+  }
+
+  override entered() {
+    if (!this.handedIn) return
+    // A step back to this screen, or a reload, does not offer it again.
+    const { groupId, backState } = this.state.params as Record<string, string>
+    service(NavigationService).navigateWithoutReload('app.feed', { groupId, backState })
+    this.showUploadModal(this.handedIn)
+  }
+
+  get usingScreenReader() {
+    return service(AccessibilityService).usingScreenReader
+  }
+
+  getHopeLevel() {
+    return service(SkillsService).getSkillLevel('hope')
+  }
+
+  goToSkills() {
+    service(ShellService).goToProgress('skills')
+  }
+
+  showHelp() {
+    this.overlays.actionSheet.show({ cancelText: t('CANCEL'), ...toolHelp('hope') })
+  }
+
+  createNewPost() {
+    if (!requireNetwork('PERSONAL_FEED_OFFLINE_ERROR')) return
+    const hasStep = allSteps(service(GoalsService).getAccountSubGoals()).some(isAchieved)
+    this.overlays.actionSheet.show({
+      titleText: t('ADD_TO_PERSONAL_FEED'),
+      cancelText: t('CANCEL'),
+      ...menu([
+        { text: t('ADD_NEW_POST'), icon: 'edit', run: () => this.showUploadModal() },
+        hasStep && { text: t('ADD_COMPLETED_GOAL'), icon: 'activity-goal', run: () => this.shareStep() },
+      ]),
+    })
+  }
+
+  showOptions(post: GroupPost) {
+    this.overlays.actionSheet.show({
+      titleText: t('OPTIONS'),
+      cancelText: t('CANCEL'),
+      ...menu([
+        !this.isPostType(post, 'Experiment') && {
+          text: t('EDIT_LOWER'),
+          icon: 'edit',
+          run: () => this.editPost(post),
+        },
+        { text: t('DELETE'), icon: 'trash', run: () => this.actions.deletePost(post) },
+      ]),
+    })
+  }
+
+  showReportPost(post: GroupPost) {
+    void this.actions.showReportPost(post)
+  }
+
+  isPostOwner(post: GroupPost) {
+    return this.actions.isPostOwner(post)
+  }
+
+  isPostType(post: GroupPost, type: Parameters<typeof isPostType>[1]) {
+    return isPostType(this.dataOf(post), type)
+  }
+
+  getImagePostSrc(post: GroupPost) {
+    return getImagePostSrc(this.dataOf(post))
+  }
+
+  getExperiment(post: GroupPost) {
+    return getExperiment(this.dataOf(post))
+  }
+
+  getExperimentCompletionDate(post: GroupPost) {
+    const { achievedRecordedAtString } = this.getExperiment(post)
+    return achievedRecordedAtString && calendarDate(new Date(achievedRecordedAtString))
+  }
+
+  getMoodPost(post: GroupPost) {
+    return getMoodPost(this.dataOf(post))
+  }
+
+  showMoodDay(post: GroupPost, day: number) {
+    const moods = this.getMoodPost(post)
+    if (!moods) return
+    const date = new Date(moods.startDate.getTime() + day * 24 * 60 * 60_000)
+    void moodDetailModal.show({ date, entries: entriesOfDay(moods, day) }).catch(() => {})
+  }
+
+  getPostTitle(post: GroupPost) {
+    return getPostTitle(post)
+  }
+
+  getPostDate({ createdAt }: GroupPost) {
+    return calendarDate(Number(createdAt))
+  }
+
+  private dataOf({ id }: GroupPost) {
+    return this.list.postDataObjects[id]
+  }
+
+  private editPost(post: GroupPost) {
+    if (!requireNetwork('PERSONAL_FEED_OFFLINE_ERROR')) return
+    this.showUploadModal({ post, postImage: this.getImagePostSrc(post) })
+  }
+
+  private showUploadModal(content: Partial<HopePost> = {}) {
+    const group = { id: Number(this.list.groupId), groupType: 'PERSONAL' as const }
+    const onSaved = (post: GroupPost) => {
+      if (content.post) return changePost(post, { title: post.title })
+      void this.finishedPost(post)
+      const activity = 'ADD_PICTURE_TO_HOPE_FEED'
+      service(DoneService).done({ activity, title: activity })
+    }
+    void feedUploadModal.show({ ...content, group, onSaved }).catch(() => {})
+  }
+
+  private async shareStep() {
+    const step = await chooseStep(true)
+    if (!step || this.submittingPost || service(SocialGates).checkOfflineMode()) return
+    const key = String(step.id ?? step.localId)
+    const localId = (this.stepIds[key] ??= crypto.randomUUID())
+    const group = { id: Number(this.list.groupId), groupType: 'PERSONAL' as const }
+    this.submittingPost = true
+    try {
+      const post = await createPostInternal({ group, text: '', sharingData: { Experiment: step }, localId })
+      delete this.stepIds[key]
+      service(ActivityService).recordActivity('ADD_GOAL_TO_HOPE_FEED')
+      await this.finishedPost(post)
+    } catch (error) {
+      tellFailure(error, t('CREATE_POST_ERROR'))
+    } finally {
+      this.submittingPost = false
+    }
+  }
+
+  /** The server makes the address of its picture, so the board asks for what is new. */
+  private async finishedPost(post: GroupPost) {
+    try {
+      await this.list.posts.catchUp()
+    } catch (error) {
+      reportUnlessHttp(error, 'The hope board cannot be brought up to date')
+      this.list.posts.take([post])
+    }
+  }
+}
+
+/** Words, or a picture on the web. Anything else is not offered. */
+function handedInBy({ contentToAdd, contentType }: ScreenState['params']): Partial<HopePost> | undefined {
+  if (typeof contentToAdd !== 'string' || !contentToAdd) return undefined
+  if (!contentType || contentType === 'text') return { text: contentToAdd }
+  const isPicture = contentType === 'image' && /^https?:\/\//i.test(contentToAdd)
+  return isPicture ? { imageUrl: contentToAdd } : undefined
+}
