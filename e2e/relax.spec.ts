@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import type { ActivityContext } from '../www/js/clientservices/activities/activity.ts'
 import { accessibilityFaults } from './support/accessibility.ts'
-import { contextOf, newMember } from './support/server.ts'
+import { contextOf, newMember, nextReply } from './support/server.ts'
 import { openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
@@ -51,4 +51,17 @@ test('a downloaded exercise plays offline and under a locked screen, and counts 
   await expect.poll(completed).toBe(1)
   await button(page, 'Go back').click()
   await expect(button(page, 'Relax')).toBeVisible()
+})
+
+test('a tool greets nobody as new before it knows them', async ({ page }) => {
+  const member = await newMember({ preferences: { completed_relax_intro: 'true' } })
+  await nextReply('/account/context', { to: member, delay: 1500 })
+  const context = page.waitForResponse('**/account/context')
+  await openWithSession(page, member)
+  await page.getByRole('tab').first().waitFor()
+  await page.goto('/#/app/relax')
+  await expect(page.getByRole('heading', { name: 'Relax' })).toBeVisible()
+  await context
+  await expect(button(page, 'Slow breaths')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })

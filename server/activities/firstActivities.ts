@@ -27,6 +27,11 @@ export function addFirstActivities(memberId: number) {
   setPreferences(memberId, [
     { preference: 'engagement_streak_count', value: '6' },
     { preference: 'last_completed_engagement_date', value: yesterday },
+    // The tools have introduced themselves long ago.
+    ...['goals', 'habits', 'relax', 'rethink'].map((tool) => ({
+      preference: `completed_${tool}_intro`,
+      value: 'true',
+    })),
   ])
 }
 

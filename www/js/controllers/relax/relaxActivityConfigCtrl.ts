@@ -69,10 +69,7 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
     this.relax.setOrigin(state.params as ExerciseOrigin)
     void this.relax.getMeditationsPreferences()
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
-  }
-
-  override beforeEnter() {
-    introduceTool('relax')
+    this.onNowOrLater('event:userContextInitialized', () => introduceTool('relax'))
   }
 
   override entered() {

@@ -39,10 +39,7 @@ export class RelaxCtrl extends ToolScreenCtrl {
   constructor(state: ScreenState) {
     super(state)
     void this.preferences.setUserPreference('viewed_relax_tooltip', 'true')
-  }
-
-  override beforeEnter() {
-    introduceTool('relax')
+    this.onNowOrLater('event:userContextInitialized', () => introduceTool('relax'))
   }
 
   override entered() {
