@@ -24,6 +24,11 @@ export class CalmingRemindersCtrl extends ScreenCtrl {
     return switchOrTell(isOn ? this.calming.turnOnReminder(id!) : this.calming.turnOffReminder(id!))
   }
 
+  /** Where nothing was chosen yet, as after a link. */
+  begin() {
+    void this.calming.goToCalmingStrategiesWizard()
+  }
+
   edit(reminder: CalmingReminder) {
     void this.calming.goToReminderEdit(reminder)
   }
