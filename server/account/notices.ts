@@ -4,6 +4,7 @@ import { row, rows, run } from '../ground/database.ts'
 import { pathNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { userContext } from '../userContext.ts'
 
 /** What the service has to say: one notice to everybody, and messages to single members. */
 export const notices: Subsystem = {
@@ -35,6 +36,10 @@ export const notices: Subsystem = {
       SELECT id, message FROM accountMessages WHERE memberId = ${id} AND readAt IS NULL ORDER BY id`,
   }),
   routes(app: FastifyInstance) {
+    app.get('/account/notificationContext', ({ member }) => {
+      const { userNotification, notificationContext } = userContext(member)
+      return { userNotification, notificationContext }
+    })
     app.put('/account/messages/:id/mark-as-read', async (request) => {
       const { changes } = run`UPDATE accountMessages SET readAt = ${Date.now()}
         WHERE id = ${pathNumber(request, 'id')} AND memberId = ${request.member.id}`

@@ -11,6 +11,9 @@ import { startTyping } from './typing.ts'
 const speakers = () =>
   Object.keys(voices).map((firstName) => ({ firstName, id: castId(firstName), voice: voices[firstName]! }))
 
+/** So that nobody says the same twice in a row. */
+let turns = 0
+
 /** Somebody of the group reads what a member has written, and is seen to type before the answer comes. */
 export function answerTo({ id: groupId, groupType }: Group, member: Member, text: string) {
   if (!['GROUP', 'COACH', 'CLIENT'].includes(groupType)) return
@@ -21,10 +24,11 @@ export function answerTo({ id: groupId, groupType }: Group, member: Member, text
   if (others.length === 0) return
   const latest = () => row<{ id: number }>`SELECT max(id) AS id FROM posts WHERE groupId = ${groupId}`!.id
   const answered = latest()
-  const { id: speaker, voice } = others[answered % others.length]!
+  const turn = turns++
+  const { id: speaker, voice } = others[turn % others.length]!
   const topic = topicOf(text)
   const choice = topic === 'danger' ? [inDanger[groupType === 'GROUP' ? 'group' : 'careTeam']] : voice[topic]
-  const line = choice[answered % choice.length]!
+  const line = choice[Math.floor(turn / others.length) % choice.length]!
   // Who goes on writing gets one answer, to the last message.
   const isWanted = () => latest() === answered
   after(2, () => isWanted() && startTyping(groupId, speaker!))

@@ -31,7 +31,10 @@ export const groups: Subsystem = {
     );
   `,
   welcome: (memberId) => void addGroup({ groupType: 'PERSONAL', name: 'Hope board', creatorId: memberId }),
-  context: ({ id }) => ({ userGroupsContext: { userGroups: groupsOf(id), pendingInvites: [] } }),
+  context: ({ id }) => ({
+    userGroupsContext: { userGroups: groupsOf(id), pendingInvites: [] },
+    notificationContext: { notifications: [] },
+  }),
   routes(app: FastifyInstance) {
     app.get('/groups/user', ({ member }) => ({ userGroups: groupsOf(member.id), pendingInvites: [] }))
     app.get('/groups/invites', () => [])

@@ -20,13 +20,13 @@ const TOPICS: [Topic, RegExp][] = [
     'sad',
     /\b(sad|cry\w*|cried|lonely|alone|hopeless|awful|terrible|bad day|hard day|down|empty|miss (him|her|them))\b/i,
   ],
+  [
+    'good',
+    /\b(happy|proud|glad|better|made it|did it|managed|good (day|news|morning so far)|finally|went well|slept (well|through|better))\b/i,
+  ],
   ['sleep', /\b(sle(ep|pt)\w*|awake|tired|exhausted|insomnia|nap|bed)\b/i],
   ['work', /\b(work\w*|job|boss|shift|stress\w*|deadline|exams?|school|busy)\b/i],
   ['outside', /\b(walk\w*|outside|run(ning)?|ran|river|park|garden|heron|rain|sun(ny|shine)?)\b/i],
-  [
-    'good',
-    /\b(happy|proud|glad|better|made it|did it|managed|good (day|news|morning so far)|finally|went well)\b/i,
-  ],
   ['thanks', /\b(thanks?|thank you|thx)\b/i],
   ['greeting', /^\s*(hi|hello|hey|good (morning|evening|afternoon))\b/i],
   ['question', /\?\s*$/],

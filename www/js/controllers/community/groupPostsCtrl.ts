@@ -56,6 +56,7 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
   readonly composer = this.part(MessageComposer, this)
   readonly updates = this.part(ChatUpdates, this)
   hasNewPosts = false
+  private hasPromised = false
   private readonly days = markRaw(new Map<number, string>())
   /** Whom the member can name with "@". */
   mentionableUsers?: GroupUser[]
@@ -81,9 +82,7 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
       () => (this.group?.groupType === 'GROUP' && this.list.posts.hasLoaded ? this.group.id : undefined),
       (groupId) => void (groupId && this.loadMentionableUsers(groupId)),
     )
-    this.on('event:messagedCareTeam', () => {
-      if (this.isCareteam()) service(GeneralService).showToast(t('SECURE_CHAT_TOAST'), false, 'bottom')
-    })
+    this.on('event:messagedCareTeam', () => this.promiseAnswer())
     this.on('event:reloadCareTeamPosts', () => this.initController())
     this.on('event:reInitGroupPostsCtrl', () => this.initController())
     this.initController()
@@ -92,8 +91,16 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
   override beforeEnter() {
     // The member may have chosen another time zone.
     this.days.clear()
+    this.hasPromised = false
     if (this.state.name === 'app.group-posts' && !this.preferences.shouldShowCommunityRules())
       this.gates.introduceCommunity()
+  }
+
+  /** Once a visit: it covers what has just been written. */
+  private promiseAnswer() {
+    if (!this.isCareteam() || this.hasPromised) return
+    this.hasPromised = true
+    service(GeneralService).showToast(t('SECURE_CHAT_TOAST'), false, 'bottom')
   }
 
   private initController() {
@@ -268,5 +275,10 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
     this.updates.messageSent()
     await createPostInternal({ group, text, localId })
     return true
+  }
+
+  async hasArrived(localId: string) {
+    await this.list.posts.catchUp()
+    return this.list.posts.entries.some((post) => post.localId === localId)
   }
 }

@@ -10,6 +10,7 @@ const host = {
     sent.push([text, localId])
     return answer(text)
   },
+  hasArrived: () => Promise.resolve(false),
 }
 
 function openField() {
