@@ -16,6 +16,7 @@ import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { VideoService } from '../../clientservices/media/videoService.ts'
+import { UserContextService } from '../../clientservices/session/userContextService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -106,8 +107,12 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
   private initController() {
     const { groupId, order } = this.state.params
     if (this.state.name === 'app.group-posts' && this.preferences.shouldShowCommunityRules()) {
-      const params = { intro: true, groupId, order: 'date' }
-      return void this.navigation.navigate('app.groups-help', params, { replace: true })
+      const contexts = service(UserContextService)
+      if (contexts.retrievedUserContext) return this.showRules()
+      // This phone may only not know yet that they were accepted.
+      contexts.onceUserContextInitialized(() => {
+        if (this.isShown && !this.hasEnded && this.preferences.shouldShowCommunityRules()) this.showRules()
+      })
     }
     this.composer.open(`chat ${Number(groupId)}`)
     void this.list.open(String(groupId), order as string | undefined)
@@ -120,6 +125,12 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
     } catch (error) {
       tellFailure(error, t('RETRIEVE_USERS_ERROR'))
     }
+  }
+
+  /** The way back leads past this chat. */
+  private showRules() {
+    const params = { intro: true, groupId: this.state.params.groupId, order: 'date' }
+    void this.navigation.navigate('app.groups-help', params, { replace: true })
   }
 
   get group() {
