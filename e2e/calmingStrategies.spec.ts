@@ -101,9 +101,18 @@ test('a switch shows what the phone holds: also offline, and when the server ref
   await phone.setOnline(true)
   await expect.poll(async () => (await remindersOf(member))[0]!.notificationId).toBeNull()
 
+  phone.notifications.allowed = false
+  await reminderSwitch(page).click()
+  await expect(page.getByText(/please allow notifications in the settings/)).toBeVisible()
+
   await button(page, 'Edit Lunch break').click()
   await expect(button(page, 'Save')).toBeDisabled()
+  await page.getByLabel('Name').fill('Tea break')
   await page.getByRole('option', { name: 'Breathe slowly' }).click()
+  await nextReply(`/account/calming/reminders/${id}`, { to: member, status: 500 })
+  await button(page, 'Save').click()
+  await button(page, 'OK, got it').click()
+  await expect(page.getByLabel('Name')).toHaveValue('Tea break')
   await button(page, 'Save').click()
   // Nothing is left to be reminded of.
   await expect(reminderSwitch(page)).toBeDisabled()

@@ -15,8 +15,11 @@ async function openTool(page: Page) {
   await button(page, 'Circle of support').click()
 }
 
+const supportersOf = async (member: MadeMember) =>
+  ((await contextOf(member)).circleOfSupportContext as CircleOfSupportContext).supporters
+
 const circleOf = async (member: MadeMember) =>
-  ((await contextOf(member)).circleOfSupportContext as CircleOfSupportContext).supporters.map(
+  (await supportersOf(member)).map(
     ({ name, supporterRoles }) => `${name}: ${supporterRoles.map(({ id }) => id).join()}`,
   )
 
@@ -85,7 +88,7 @@ test('the people around a member are named once, and stand in one place with how
   await expect(button(page, 'Edit Mum')).toBeVisible()
 })
 
-test('whom the server has taken is not added twice when it refuses the next', async ({ page }) => {
+test('nobody is lost, or added twice, when the server does not take a change', async ({ page }) => {
   const member = await newMember()
   await openWithSession(page, member)
   await openTool(page)
@@ -104,7 +107,30 @@ test('whom the server has taken is not added twice when it refuses the next', as
   await button(page, 'Save').click()
   await expect(page.getByText('Not everybody could be added.')).toBeVisible()
   await button(page, 'OK, got it').click()
-  await button(page, 'Circle of support').click()
-  await expect(button(page, 'Edit Ana')).toBeVisible()
   expect(await circleOf(member)).toEqual(['Ana: 1'])
+  await button(page, 'Save').click()
+  await button(page, 'OK, thanks').click()
+  await button(page, 'Circle of support').click()
+  expect(await circleOf(member)).toEqual(['Ana: 1', 'Jo: 1'])
+
+  // What the server does not take stays where it was written.
+  await button(page, 'Edit Jo').click()
+  await button(page, 'More options').click()
+  await button(page, 'Change the name').click()
+  await page.getByLabel('Name').fill('Joanna')
+  const jo = (await supportersOf(member))[1]!
+  await nextReply(`${address}/${jo.id}`, { to: member, status: 500 })
+  await button(page, 'Save').click()
+  await button(page, 'OK, got it').click()
+  await expect(page.getByLabel('Name')).toHaveValue('Joanna')
+  await button(page, 'Save').click()
+  await expect(page.getByRole('heading', { name: 'Joanna' })).toBeVisible()
+  await option(page, 'Makes me laugh').click()
+  await nextReply(`${address}/${jo.id}`, { to: member, status: 500 })
+  await button(page, 'Save').click()
+  await button(page, 'OK, got it').click()
+  await expect(option(page, 'Makes me laugh')).toHaveAttribute('aria-selected', 'true')
+  await button(page, 'Save').click()
+  await expect(button(page, 'Edit Joanna')).toBeVisible()
+  expect(await circleOf(member)).toEqual(['Ana: 1', 'Joanna: 1,2'])
 })

@@ -90,14 +90,9 @@ export class CalmingService extends ReminderTool<CalmingReminder, CalmingStrateg
     return this.create(reminder, 'CLAM_STRATEGIES_REMINDER_CREATE_ERROR', isActiveReminder)
   }
 
-  /** Answers nothing when the server has not taken it; the member has been told, and its own copy is held again. */
-  async updateReminder(id: number, reminder: CalmingReminder) {
-    try {
-      return await this.showing(this.put(id, reminder), 'CLAM_STRATEGIES_REMINDER_UPDATE_ERROR')
-    } catch {
-      await this.refetch()
-      return undefined
-    }
+  /** Rejects once the member has been told. */
+  updateReminder(id: number, reminder: CalmingReminder) {
+    return this.showingTruth(this.put(id, reminder), 'CLAM_STRATEGIES_REMINDER_UPDATE_ERROR')
   }
 
   turnOnReminder(id: number) {

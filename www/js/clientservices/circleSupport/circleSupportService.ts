@@ -55,9 +55,9 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
     return [...systemSupporterRoles, ...userSupporterRoles]
   }
 
-  /** Answers nothing when the server has not taken it; the member has been told. */
+  /** This, and the changes below, reject once the member has been told. */
   createSupporter(supporter: NewSupporter) {
-    return this.orFetched(this.showing(this.post(supporter), 'CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR'))
+    return this.showingTruth(this.post(supporter), 'CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR')
   }
 
   /** One after another. What the server has taken is held, also when it refuses the next. */
@@ -66,7 +66,7 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
     try {
       for (const supporter of supporters) added.push(await this.postSupporter(supporter))
     } finally {
-      await this.follow((items) => [...items, ...added])
+      await this.followAdded(added)
     }
   }
 
@@ -127,16 +127,6 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
 
   private update(id: number, change: Partial<Supporter>) {
     const supporter = { ...this.getSupporterById(id)!, ...change }
-    return this.orFetched(this.showing(this.put(id, supporter), 'CIRCLE_SUPPORT_SPONSOR_UPDATE_ERROR'))
-  }
-
-  /** After a failure the server's own copy is held again. */
-  private async orFetched(change: Promise<Supporter>) {
-    try {
-      return await change
-    } catch {
-      await this.refetch()
-      return undefined
-    }
+    return this.showingTruth(this.put(id, supporter), 'CIRCLE_SUPPORT_SPONSOR_UPDATE_ERROR')
   }
 }

@@ -22,6 +22,7 @@ export class DailyReminders {
   private readonly notifications = service(NotificationService)
   private readonly oneByOne = inTurn(this.notifications.whenFirstScreenStands)
   private readonly kind: ReminderKind
+  private isRefused = false
 
   constructor(kind: ReminderKind) {
     this.kind = kind
@@ -32,16 +33,20 @@ export class DailyReminders {
     await this.oneByOne(() => this.reconcile(wanted)).catch(() => {})
   }
 
+  /** The phone may forbid notifications; a browser has none. Answers once the last update is done. */
+  areRefused() {
+    return this.oneByOne(async () => this.isRefused)
+  }
+
   private async reconcile(wanted: readonly Reminded[]) {
     const all = await this.notifications.getAllReminders()
     const held = new Map(all.filter(({ data }) => data?.type === this.kind.type).map((one) => [one.id, one]))
     const reminders = wanted.map((item) => this.reminderOf(item))
     const missing = reminders.filter((reminder) => !isSame(held.get(reminder.id), reminder))
     const needless = [...held.keys()].filter((id) => !reminders.some((reminder) => reminder.id === id))
-    await Promise.allSettled([
-      ...missing.map((reminder) => this.notifications.scheduleReminder(reminder)),
-      ...needless.map((id) => this.notifications.cancelReminder(id)),
-    ])
+    const scheduled = missing.map((reminder) => this.notifications.scheduleReminder(reminder))
+    await Promise.allSettled(needless.map((id) => this.notifications.cancelReminder(id)))
+    this.isRefused = (await Promise.allSettled(scheduled)).some(({ status }) => status === 'rejected')
   }
 
   private reminderOf({ notificationId, notificationTime }: Reminded): Reminder {

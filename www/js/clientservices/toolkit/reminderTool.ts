@@ -1,9 +1,10 @@
 import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { inTurn } from '../../helpers/inTurn.ts'
+import { onPhone } from '../../platform/phone.ts'
 import { t, type TextKey } from '../../texts.ts'
 import { Environment } from '../core/environmentService.ts'
-import { reportUnlessHttp } from '../core/httpReply.ts'
+import { GeneralService } from '../core/generalService.ts'
 import { NotificationService } from '../core/notificationService.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
 import { DailyReminders, type Reminded, type ReminderKind } from './dailyReminders.ts'
@@ -62,6 +63,10 @@ export abstract class ReminderTool<
       this.tappedId = notification.id
       this.openTapped()
     })
+    // The member may have allowed notifications in the settings.
+    on('event:appResumed', () => {
+      if (this.context) this.remind()
+    })
   }
 
   protected isTurnedOn(item: Item) {
@@ -70,9 +75,19 @@ export abstract class ReminderTool<
 
   protected override hold(context: Context | null | undefined) {
     const isNews = super.hold(context)
-    if (isNews) void this.reminders.update(this.items.filter((item) => this.isTurnedOn(item)))
+    if (isNews) this.remind()
     this.openTapped()
     return isNews
+  }
+
+  private remind() {
+    void this.reminders.update(this.items.filter((item) => this.isTurnedOn(item)))
+  }
+
+  /** After a reminder was switched on: the member would wait for it in vain. */
+  private async tellIfRefused() {
+    if (onPhone && (await this.reminders.areRefused()))
+      service(GeneralService).showToast(t('REMINDER_NOT_SET'))
   }
 
   protected override withWaiting(context: Context) {
@@ -90,7 +105,9 @@ export abstract class ReminderTool<
       item.notificationId = isToRemind && this.hasActiveEntry(item) ? await this.freeId() : null
       return this.post(item)
     })
-    return this.showing(creation, errorKey)
+    const created = await this.showing(creation, errorKey)
+    if (this.isTurnedOn(item)) void this.tellIfRefused()
+    return created
   }
 
   protected async refuseOffline() {
@@ -108,6 +125,7 @@ export abstract class ReminderTool<
       return { before, item: this.itemById(id) }
     })
     if (!change?.item) return
+    if (isOn) void this.tellIfRefused()
     this.switched.remove((other) => other.id === id)
     if ((await this.switched.add(change.item)) !== 'refused') return
     this.holdId(id, change.before)
@@ -120,13 +138,6 @@ export abstract class ReminderTool<
 
   private freeId() {
     return this.findFreeId((id) => this.items.some(({ notificationId }) => notificationId === id))
-  }
-
-  /** The screens go on with what they hold until it comes. */
-  private followServer() {
-    this.refetch().catch((error: unknown) =>
-      reportUnlessHttp(error, 'A switched reminder cannot be followed'),
-    )
   }
 
   private openTapped() {

@@ -128,8 +128,14 @@ export abstract class ToolContextStore<
 
   protected async post(item: Partial<Item>): Promise<Item> {
     const { data } = await this.authHttp.post<Item>(this.itemsAddress, item)
-    await this.follow((items) => [...items, data])
+    await this.followAdded([data])
     return data
+  }
+
+  /** One whose reply got lost before may stand there already. */
+  protected followAdded(added: Item[]) {
+    const isOld = ({ id }: Item) => !added.some((item) => item.id === id)
+    return this.follow((items) => [...items.filter(isOld), ...added])
   }
 
   protected async put(id: number, item: Item): Promise<Item> {
@@ -164,6 +170,23 @@ export abstract class ToolContextStore<
       if (!isStale(error)) await this.overlays.showAlert(t(errorKey))
       throw error
     }
+  }
+
+  /** As `showing`. Perhaps only the reply got lost: the server's own state is held as soon as it comes. */
+  protected async showingTruth<Result>(change: Promise<Result>, errorKey: TextKey): Promise<Result> {
+    try {
+      return await this.showing(change, errorKey)
+    } catch (error) {
+      if (!isStale(error)) this.followServer()
+      throw error
+    }
+  }
+
+  /** The screens go on with what they hold until it comes. */
+  protected followServer() {
+    this.refetch().catch((error: unknown) =>
+      reportUnlessHttp(error, `The ${this.tool.context} cannot be fetched`),
+    )
   }
 
   private take(context: Held<Context>, request: number) {

@@ -17,8 +17,12 @@ export class CircleSupportSupporterEditCtrl extends SupporterRolesCtrl {
   }
 
   async save() {
-    await this.circle.updateSupporterRoles(this.id, this.supporter!.supporterRoles).catch(() => {})
-    this.goToList()
+    try {
+      await this.circle.updateSupporterRoles(this.id, this.supporter!.supporterRoles)
+      this.goToList()
+    } catch {
+      // The member has been told, and can try again.
+    }
   }
 
   override showActions() {

@@ -27,7 +27,7 @@ export class CircleSupportSupporterEditNameCtrl extends ScreenCtrl implements Na
       await this.circle.updateSupporterName(this.id, this.name)
       service(NavigationService).goBackOr('app.supporter-edit', { id: this.id })
     } catch {
-      // Neither the name nor the circle can be had now: it stays in the field.
+      // The member has been told, and can try again.
     }
   }
 }

@@ -30,12 +30,11 @@ export class CircleSupportWizardSupporterRolesCtrl extends SupporterRolesCtrl {
       await this.overlays.loading.showForPromise(this.circle.postSupporters(this.supporters))
       this.circle.markWizardActivityCompleted()
       this.drafts.drop('newSupporters')
-      await wizardCompletedModal.open(this.supporters, this.roles)
     } catch {
-      // Those that were not saved can be added from the list. Without a list, the wizard still knows them all.
-      if (this.circle.hasSupporters()) this.drafts.drop('newSupporters')
-      await this.overlays.showAlert(t('CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR'))
+      // All is still there to try again. The server knows those that it has taken.
+      return this.overlays.showAlert(t('CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR'))
     }
+    await wizardCompletedModal.open(this.supporters, this.roles)
     this.circle.exitWizard()
   }
 }
