@@ -21,6 +21,22 @@ test('the way out stands on the account screen, behind the gear of the Me tab', 
   await expect(page.getByRole('button', { name: 'I have an account' })).toBeVisible()
 })
 
+test('without a network, the Me tab leads to the account only', async ({ page, context }) => {
+  await openWithSession(page, await newMember())
+  await atHome(page)
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  await page.getByRole('tab', { name: 'Me', exact: true }).click()
+  const notice = page.getByRole('alertdialog', { name: /see your progress/ })
+  await notice.getByRole('button', { name: 'OK, got it' }).click()
+  await expect(page).toHaveURL(/home$/)
+  await page.getByRole('tab', { name: 'Me', exact: true }).click()
+  await notice.getByRole('button', { name: 'Your account' }).click()
+  await expect(page.getByRole('heading', { name: 'Account', level: 1 })).toBeVisible()
+  await page.getByRole('button', { name: 'Go back' }).click()
+  await atHome(page)
+})
+
 test('names and addresses are changed, and a refusal says so', async ({ page }) => {
   const member = await newMember()
   await openWithSession(page, member)
@@ -67,12 +83,19 @@ test('whoever leaves the organisation that pays signs in anew', async ({ page })
   await openWithSession(page, member)
   await atHome(page)
   await open(page, '/app/account')
-  await page.getByRole('button', { name: 'Leave', exact: true }).click()
-  await nextReply('/account/disconnectSponsor', { to: member, status: 200 })
-  await page
-    .getByRole('alertdialog', { name: /Harbour Books/ })
-    .getByRole('button', { name: 'Leave', exact: true })
-    .click()
+  for (const status of [500, 200]) {
+    await nextReply('/account/disconnectSponsor', { to: member, status })
+    await page.getByRole('button', { name: 'Leave', exact: true }).click()
+    await page
+      .getByRole('alertdialog', { name: /Harbour Books/ })
+      .getByRole('button', { name: 'Leave', exact: true })
+      .click()
+    if (status === 500)
+      await page
+        .getByRole('alertdialog', { name: /went wrong/ })
+        .getByRole('button')
+        .click()
+  }
   await page
     .getByRole('alertdialog', { name: /You’ve left/ })
     .getByRole('button')

@@ -6,11 +6,13 @@ import { share } from '../../platform/share.ts'
 import { t } from '../../texts.ts'
 import { AccountService } from '../account/accountService.ts'
 import { ExitState } from '../activities/exitState.ts'
+import { Environment } from '../core/environmentService.ts'
 import { FEATURE_FLAGS, FeatureService } from '../core/featureService.ts'
 import { requireNetwork } from '../core/requireNetwork.ts'
 import { BackOverrideService } from './backOverrideService.ts'
 import { activityIntroModal } from './modals.ts'
 import { NavigationService } from './navigationService.ts'
+import { OverlayService } from './overlayService.ts'
 import { RouterService } from './routerService.ts'
 
 declare module '../../appEvents.ts' {
@@ -25,9 +27,11 @@ export type IntroducedActivity = 'relax' | 'thoughts' | 'goals' | 'health' | 'ho
 /** The ways through the app that every screen offers. */
 export class ShellService extends Service {
   private readonly account = service(AccountService)
+  private readonly environment = service(Environment)
   private readonly exit = service(ExitState)
   private readonly features = service(FeatureService)
   private readonly navigation = service(NavigationService)
+  private readonly overlays = service(OverlayService)
   private readonly override = service(BackOverrideService)
   private readonly router = service(RouterService)
   /** The Home screen's mood editor is open: the phone's back button does nothing. */
@@ -73,6 +77,13 @@ export class ShellService extends Service {
 
   goToProgress(tab?: string) {
     if (requireNetwork('HOME_OFFLINE_PROGRESS_ALERT')) void this.router.go('app.progress-moodTab', { tab })
+  }
+
+  /** The Me tab. Without a network there is no progress to see, but the account behind it can still be opened. */
+  async goToMe() {
+    if (this.environment.isOnline()) return this.goToProgress()
+    const text = t('HOME_OFFLINE_PROGRESS_ALERT')
+    if (await this.overlays.showConfirm(text, 'ARIA_GO_TO_ACCOUNT', 'OK_GOT_IT')) this.goToAccount()
   }
 
   goToAccount() {

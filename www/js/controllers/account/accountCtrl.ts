@@ -6,9 +6,9 @@ import { CareTeamService } from '../../clientservices/careTeam/careTeamService.t
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { FEATURE_FLAGS, FeatureService } from '../../clientservices/core/featureService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { LanguagesService } from '../../clientservices/core/languagesService.ts'
 import { OfflineQueues } from '../../clientservices/core/offlineQueues.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
 import { signOut } from '../../clientservices/session/signOut.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -90,7 +90,7 @@ export class AccountCtrl extends ScreenCtrl {
       await this.overlays.loading.showForPromise(service(CareTeamService).disconnectInsurer())
       broadcast('event:orgDisconnected')
     } catch (error) {
-      reportUnlessHttp(error, 'The member cannot leave their organisation')
+      tellFailure(error, t('GENERIC_ERROR'))
     }
   }
 

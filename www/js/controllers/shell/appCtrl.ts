@@ -115,7 +115,7 @@ export class AppCtrl extends Controller implements Frame {
     if (view === 'toolContent') this.shell.goToExplore()
     if (view === 'careteamContent') this.shell.goToCareteamTab()
     if (view === 'communityContent') this.shell.goToCommunities()
-    if (view === 'progressContent') this.shell.goToProgress()
+    if (view === 'progressContent') void this.shell.goToMe()
   }
 
   followScroll = ({ target }: Event) => {
