@@ -134,4 +134,8 @@ test('a background is fetched when it is chosen, and leaves the phone again', as
   await page.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click()
   await expect(page.getByRole('button', { name: 'Waves' })).toHaveAttribute('aria-pressed', 'true')
   await expect.poll(() => preferenceOf(member, 'background_video')).toBe('waves')
+
+  await nextReply('/media/backgroundVideoURL', { to: member, status: 500 })
+  await place.click()
+  await expect(page.getByText('The download didn’t work.')).toBeVisible()
 })

@@ -1,5 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
 import type { BackgroundVideo } from '../../clientservices/media/backgroundVideo.ts'
 import { Downloads, WAVES } from '../../clientservices/media/downloads.ts'
@@ -51,13 +52,16 @@ export class BackgroundsCtrl extends ScreenCtrl {
   async selectVideo(video: BackgroundVideo) {
     if (this.isDownloading(video)) return
     const member = this.account.getUserId()
+    // Somebody else may use the phone by the end of it.
+    const isStillHere = () => this.account.getUserId() === member
     try {
       await this.downloads.downloadBackgroundVideo(video.filename)
     } catch (error) {
-      return console.warn('There was an error downloading the file.', error)
+      console.warn('There was an error downloading the file.', error)
+      if (isStillHere()) service(GeneralService).showToast(t('RELAX_DOWNLOAD_PERMISSION_ERROR'))
+      return
     }
-    // Somebody else may use the phone by now.
-    if (this.account.getUserId() === member) await this.apply(video)
+    if (isStillHere()) await this.apply(video)
   }
 
   async removeDownload(video: BackgroundVideo) {

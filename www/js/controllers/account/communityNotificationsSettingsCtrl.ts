@@ -4,7 +4,8 @@ import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { formatDate, hasTwelveHours } from '../../helpers/dates.ts'
 
-const USUAL_WINDOW = '22,8'
+const USUAL_END = '8'
+const USUAL_WINDOW = `22,${USUAL_END}`
 
 /**
  * What the communities may tell the member, and when: a part of two screens. Each preference has a rule of its own
@@ -51,7 +52,7 @@ export class CommunityNotificationsSettingsCtrl extends Controller {
     return this.preferences.setUserPreference('notifications_dnd', isOn)
   }
 
-  updateDoNotDisturbWindow(start = this.doNotDisturbStart, end = this.doNotDisturbEnd) {
+  updateDoNotDisturbWindow(start = this.doNotDisturbStart, end = this.doNotDisturbEnd ?? USUAL_END) {
     return this.preferences.setUserPreference('notifications_dnd_window', `${start},${end}`)
   }
 

@@ -22,10 +22,22 @@ export class DiscoverSettingsCtrl extends ScreenCtrl {
   private readonly feed = service(FeedService)
   private readonly paths = service(PathService)
 
+  isLoading = false
+
   constructor(state: ScreenState) {
     super(state)
-    // After a start without a network they are unknown.
-    if (!this.feed.getUserFeedSettings().length) void this.feed.getFeedSettings()
+    if (!this.areKnown) void this.fetchSettings()
+  }
+
+  /** Not after a start without a network. */
+  get areKnown() {
+    return this.feed.getUserFeedSettings().length > 0
+  }
+
+  async fetchSettings() {
+    this.isLoading = true
+    await this.feed.getFeedSettings()
+    this.isLoading = false
   }
 
   get settings() {
