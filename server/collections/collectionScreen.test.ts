@@ -32,7 +32,7 @@ it('is found as it was left on the way back, with what an item has begun; one th
   whole.beforeLeave()
   const restored = new CollectionCtrl({ name: 'app.collection', params: { id: '10' }, data: {} })
   expect(restored).toMatchObject({ isLoading: false, scrollPosition: 300 })
-  expect(restored.collection?.sections).toHaveLength(4)
+  expect(restored.collection?.sections).toHaveLength(5)
   expect(service(CollectionItemService).isExternalCollectionActivitySet()).toBe(true)
 
   const homework = await openCollection({ id: '3', homeworkId: 5 })

@@ -21,7 +21,7 @@ it('hands out the library page by page, and opens what it has', async () => {
     'People',
     'Every day',
   ])
-  expect(await collections.getCollectionContent(1)).toHaveLength(5)
+  expect(await collections.getCollectionContent(1)).toHaveLength(6)
   expect((await collections.searchCollections([7, 3, 7])).map(({ id }) => id)).toEqual([3, 7])
 
   await collections.goToCollection({ id: '2' })

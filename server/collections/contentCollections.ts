@@ -5,6 +5,7 @@ import type {
   ContentCollection,
   Page,
 } from '../../www/js/clientservices/collections/collections.ts'
+import { groupWithCode } from '../community/groups.ts'
 import { pathNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { languageNamed, translated } from '../translations/translate.ts'
@@ -41,6 +42,7 @@ export function contentCollections(content: FastifyInstance) {
         ...item,
         // The browser that opens a page knows nothing of the member.
         ...(item.url && { url: `${item.url}?language=${language}` }),
+        ...(item.groupCode && { groupId: groupWithCode(item.groupCode)?.id, groupCode: undefined }),
         id: section * 100 + place + 1,
       }))
       return { id: section, items: numberedItems }

@@ -39,6 +39,9 @@ export const groups: Subsystem = {
     app.get('/groups/user', ({ member }) => ({ userGroups: groupsOf(member.id), pendingInvites: [] }))
     app.get('/groups/invites', () => [])
     app.get('/groups/public', () => ({ publicGroups: communities(), userLikes: 0, userShares: 0 }))
+    app.get<{ Querystring: { ids?: string | string[] } }>('/groups/chatgroups', ({ query }) =>
+      openChatGroups([query.ids ?? []].flat().map(Number)),
+    )
     app.get('/groups/:id', (request) => openGroup(request.member, pathNumber(request, 'id')))
     app.get(
       '/groups/private',
@@ -119,8 +122,18 @@ function communities(): Group[] {
     SELECT id, groupType, name, description, creatorId FROM groups WHERE groupType = 'COMMUNITY' ORDER BY id`
 }
 
+export const groupWithCode = (code: string) =>
+  row<{ id: number }>`SELECT id FROM groups WHERE code = ${code} AND groupType = 'GROUP'`
+
+/** Chat groups that everybody may find, with the codes to join them. */
+function openChatGroups(ids: number[]) {
+  return rows<Group>`
+    SELECT id, groupType, name, description, creatorId, code FROM groups
+    WHERE groupType = 'GROUP' AND searchable AND id IN (SELECT value FROM json_each(${JSON.stringify(ids)}))`
+}
+
 function joinByCode(member: Member, code: string) {
-  const group = row<{ id: number }>`SELECT id FROM groups WHERE code = ${code} AND groupType = 'GROUP'`
+  const group = groupWithCode(code)
   if (!group) throw new Refusal(404)
   joinGroup(group.id, member.id, member.publicName)
   return openGroup(member, group.id)

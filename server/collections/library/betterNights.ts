@@ -1,5 +1,6 @@
 import {
   audio,
+  chatGroup,
   collection,
   film,
   habit,
@@ -44,6 +45,11 @@ export const betterNights = [
           'When you have been awake for about twenty minutes, sit somewhere else, with little light and something dull to read. Go back when your eyes are heavy. The bed then stays a place for sleep.',
         ),
         habit(2, 'Note how long you slept. Do it in the morning, not at night.'),
+      ],
+      [
+        header('You are not the only one awake'),
+        words('Others lie awake too, and some of them write to each other. Reading along is enough.'),
+        chatGroup('OWLS24'),
       ],
       [header('And when the light is out'), meditation('COMPLETED_BEDTIME')],
     ],

@@ -4,11 +4,13 @@ import {
   film,
   habit,
   header,
+  hopeBoard,
   image,
   link,
   meditation,
   mood,
   thought,
+  tool,
   words,
 } from './items.ts'
 
@@ -59,6 +61,7 @@ export const everyDay = [
         header('Put it down for a moment'),
         audio('Put the day down', 'put-the-day-down'),
         meditation('COMPLETED_MUSCLE_RELAXATION'),
+        tool('CALM_REMINDERS', 'Choose what calms you, for the next hard day.'),
       ],
       [
         header('Let your eyes rest'),
@@ -75,6 +78,11 @@ export const everyDay = [
           'Three sentences are enough: what happened, what it did to you, and what you would tell a friend who had such a day.',
         ),
         thought('JOURNAL'),
+      ],
+      [
+        header('Keep something good in sight'),
+        words('A face, a place, a dog asleep in the sun: put one picture where you will find it again.'),
+        hopeBoard,
       ],
     ],
   }),

@@ -82,6 +82,11 @@ export const tool = (toolKitType: Item['toolKitType'], description: string): Ite
 
 export const mood: Item = { type: 'MOOD' }
 
+export const hopeBoard: Item = { type: 'HOPE' }
+
+/** By the code with which members join it: its id differs from server to server. */
+export const chatGroup = (groupCode: string): Item => ({ type: 'CHAT_GROUP', groupCode })
+
 function pictured(shown: Pictured) {
   const address = picture(...shown)
   return { imageUrl: address, images: [{ width: 768, image: address }] }

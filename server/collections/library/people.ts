@@ -1,4 +1,4 @@
-import { audio, collection, goal, habit, header, image, page, thought, words } from './items.ts'
+import { audio, collection, goal, habit, header, image, page, thought, tool, words } from './items.ts'
 
 const category = 'People'
 
@@ -21,6 +21,13 @@ export const people = [
         ),
         habit(10, 'Note the time you spend with friends. Messages count.'),
         goal('Meet one person this week', 'A walk, a coffee, a call.'),
+      ],
+      [
+        header('Who is there for you?'),
+        words(
+          'Mostly there are more people than come to mind on a lonely evening. Write them down on a good day.',
+        ),
+        tool('CIRCLE_OF_SUPPORT', 'Your people, and how each of them helps.'),
       ],
     ],
   }),

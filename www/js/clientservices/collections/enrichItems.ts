@@ -60,8 +60,9 @@ const reportUnnamed = (error: unknown) => reportUnlessHttp(error, 'Groups of a c
 async function nameMeditations(items: ContentItem[]) {
   const meditations = items.length > 0 ? await service(RelaxService).getMeditations() : []
   for (const item of items) {
-    const { activityId, title, shortDescription } =
-      meditations.find(({ id }) => id === item.meditationId) ?? {}
+    const meditation = meditations.find(({ id }) => id === item.meditationId)
+    if (!meditation) continue
+    const { activityId, title, shortDescription } = meditation
     Object.assign(item, { activityId, title, shortDescription })
   }
 }
@@ -82,7 +83,8 @@ async function nameChatGroups(items: ContentItem[]) {
   if (items.length === 0) return
   const groups = await service(GroupsService).findChatGroupsById(items.map(({ groupId = 0 }) => groupId))
   for (const item of items) {
-    const { name, description, code } = groups.find(({ id }) => id === item.groupId) ?? {}
-    Object.assign(item, { name, description, groupCode: code })
+    const group = groups.find(({ id }) => id === item.groupId)
+    if (group)
+      Object.assign(item, { name: group.name, description: group.description, groupCode: group.code })
   }
 }

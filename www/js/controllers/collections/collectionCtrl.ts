@@ -22,9 +22,6 @@ import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { share } from '../../platform/share.ts'
 import { t } from '../../texts.ts'
 
-/** The pictures get this long to arrive, too. */
-const SETTLES_AFTER = 1000
-
 /** A collection with its items. Left for one of them, it is found again as it was. */
 export class CollectionCtrl extends ScreenCtrl {
   private readonly collections = service(CollectionsService)
@@ -123,8 +120,6 @@ export class CollectionCtrl extends ScreenCtrl {
 
   private async load() {
     this.isLoading = true
-    this.overlays.loading.show()
-    const hideLoading = this.onEnd(() => this.overlays.loading.hide())
     try {
       await this.fetch()
     } catch (error) {
@@ -135,7 +130,6 @@ export class CollectionCtrl extends ScreenCtrl {
     // Whatever had been begun in another collection is given up.
     this.items.consumeExternalCollectionActivity()
     this.items.recordCollectionActivity(this.collectionId, '', this.collection?.name)
-    this.later(SETTLES_AFTER, hideLoading)
   }
 
   private async fetch() {

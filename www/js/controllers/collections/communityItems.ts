@@ -28,7 +28,7 @@ function openCommunity({ item: { name, communityId: groupId } }: ItemProps) {
 
 async function openChatGroup(props: ItemProps) {
   try {
-    if (await canEnter(props)) enterChatGroup(props)
+    if (await canEnter(props)) await enterChatGroup(props)
   } catch (error) {
     reportUnlessHttp(error, 'A chat group of a collection cannot be opened')
   }
@@ -40,7 +40,7 @@ async function canEnter({ item: { groupId, groupCode = '' } }: ItemProps) {
   const { userGroups } = await groups.findUserGroups()
   if (userGroups.some(({ id }) => id === groupId)) return true
   if (!(await service(SocialGates).hasNickname())) return false
-  await groups.joinGroup(groupCode)
+  userGroups.push(await groups.joinGroup(groupCode))
   return true
 }
 
@@ -50,11 +50,10 @@ function enterChatGroup(props: ItemProps) {
   if (areRulesDue()) {
     // The group says that it has opened, after the rules.
     reportBegun(props, name)
-    void navigation.navigate('app.groups-help', { groupId, intro: true })
-  } else {
-    report(props, name)
-    void navigation.navigate('app.group-posts', { groupId })
+    return navigation.navigate('app.groups-help', { groupId, intro: true }).catch(() => {})
   }
+  report(props, name)
+  return navigation.navigate('app.group-posts', { groupId }).catch(() => {})
 }
 
 const areRulesDue = () => service(PreferencesService).shouldShowCommunityRules()

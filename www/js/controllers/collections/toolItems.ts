@@ -1,4 +1,5 @@
 import type { StateName } from '../../app.routes.ts'
+import { AccountService } from '../../clientservices/account/accountService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { CalmingService } from '../../clientservices/calmingStrategies/calmingService.ts'
 import { CircleSupportService } from '../../clientservices/circleSupport/circleSupportService.ts'
@@ -73,6 +74,7 @@ function thoughtCollectionItem(props: ItemProps) {
 }
 
 function hopeCollectionItem(props: ItemProps) {
+  if (!service(AccountService).getAccountUser().user?.personalGroupId) return
   reportBegun(props, 'ADD_PICTURE_TO_HOPE_FEED')
   void service(ShellService).goToPersonalFeed()
 }
@@ -113,7 +115,10 @@ const toolkit = {
 }
 
 async function toolkitCollectionItem(props: ItemProps) {
-  const tool = toolkit[props.item.toolKitType!]
+  const { toolKitType } = props.item
+  // A newer server may know more tools.
+  if (!toolKitType || !Object.hasOwn(toolkit, toolKitType)) return
+  const tool = toolkit[toolKitType]
   await tool.open().then(
     () => report(props, tool.title),
     () => {},
