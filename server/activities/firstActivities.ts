@@ -28,7 +28,7 @@ export function addFirstActivities(memberId: number) {
     { preference: 'engagement_streak_count', value: '6' },
     { preference: 'last_completed_engagement_date', value: yesterday },
     // The tools have introduced themselves long ago.
-    ...['goals', 'habits', 'relax', 'rethink'].map((tool) => ({
+    ...['goals', 'habits', 'hope', 'relax', 'rethink'].map((tool) => ({
       preference: `completed_${tool}_intro`,
       value: 'true',
     })),

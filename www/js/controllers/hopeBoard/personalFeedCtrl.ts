@@ -49,10 +49,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl {
     super(state)
     const { personalGroupId } = service(AccountService).getAccountUser().user ?? {}
     void this.list.open(personalGroupId ?? String(state.params.groupId), 'hotness')
-  }
-
-  override beforeEnter() {
-    if (!this.isForPicture) introduceTool('hope')
+    if (!this.isForPicture) this.onNowOrLater('event:userContextInitialized', () => introduceTool('hope'))
   }
 
   override entered() {
