@@ -69,7 +69,7 @@ test('what calms a member is chosen once, reminds every day, and is one touch aw
   await phone.notifications.waitUntil(new Date(Date.now() + 24 * 60 * 60 * 1000))
   await phone.notifications.tapReminder(6000)
   page = await phone.startApp()
-  await expect(page.getByRole('heading', { name: 'What would do you good now?' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'What would feel good right now?' })).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Talk to somebody').click()
   await button(page, 'OK, thanks').click()
@@ -90,7 +90,7 @@ test('a switch shows what the phone holds: also offline, and when the server ref
   const { id } = (await remindersOf(member))[0]!
   await nextReply(`/account/calming/reminders/${id}`, { to: member, status: 400 })
   await reminderSwitch(page).click()
-  await expect(page.getByText('That did not work. Please try again.')).toBeVisible()
+  await expect(page.getByText('That didn’t work. Please try again.')).toBeVisible()
   await expect(reminderSwitch(page)).toBeChecked()
   await expect.poll(held).toBe(1)
 

@@ -47,10 +47,10 @@ test('two members talk, and neither a lost reply nor a lost network costs or dou
   await openGroupChat(other, ben)
 
   await field(other).pressSequentially('Hello A')
-  await expect(page.getByText('Somebody is writing')).toBeVisible()
+  await expect(page.getByText('Someone is writing')).toBeVisible()
   await write(other, 'Hello Ada')
   await expect(messages(page)).toContainText('Hello Ada')
-  await expect(page.getByText('Somebody is writing')).toBeHidden()
+  await expect(page.getByText('Someone is writing')).toBeHidden()
 
   // The message has arrived, only its reply has not: Ben has it, and Ada may go on.
   await nextReply('/groups/post', { to: ada, lost: 'reply' })
@@ -130,7 +130,7 @@ test('whoever comes for the first time accepts the rules and takes a nickname', 
   const nickname = page.getByRole('textbox', { name: 'Your nickname' })
   await nickname.fill('Quiet River')
   await page.getByRole('button', { name: 'Save nickname' }).click()
-  await expect(page.getByText('Only the letters a to z')).toBeVisible()
+  await expect(page.getByText('only the letters a to z')).toBeVisible()
   await nickname.fill('QuietRiver')
   await page.getByRole('button', { name: 'Save nickname' }).click()
   await write(page, 'Hello everybody')

@@ -60,7 +60,7 @@ test('a day is rated by finger and by keyboard, offline too; what the server ref
 
   await nextReply('/habits/multiUpdate', { to: member, status: 400 })
   await slide(page, sleep, 0.757, 0.2)
-  await expect(page.locator('.toast')).toContainText('This could not be saved')
+  await expect(page.locator('.toast')).toContainText('This couldn’t be saved')
   await expect(sleep).toContainText('9 hours')
 
   await context.setOffline(true)

@@ -48,7 +48,7 @@ test('a goal becomes small steps, which are planned, rated, changed and deleted,
   // The server refuses it at first: it is tried again with its steps.
   await nextReply('/goals/account/addGoal', { to: member, status: 400 })
   await button(page, 'Save').click()
-  await expect(page.locator('.toast')).toHaveText('This could not be saved: Worry less')
+  await expect(page.locator('.toast')).toHaveText('This couldn’t be saved: Worry less')
   await button(page, 'Save').click()
   await button(page, 'OK, got it').click()
 

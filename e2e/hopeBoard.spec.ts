@@ -42,7 +42,7 @@ test('a picture stays in its window until the server has it, and stands on the b
   page,
 }) => {
   const member = await openBoard(page)
-  await expect(page.getByText('Here is room for what does you good.')).toBeVisible()
+  await expect(page.getByText('There’s room here for everything that’s good for you.')).toBeVisible()
   await startPost(page)
   await choosePicture(page)
   await page.getByRole('textbox').fill('Miso, unimpressed')
@@ -94,7 +94,7 @@ test('what is handed in is offered once, and posted only when it is wanted', asy
   await expect(page.getByRole('textbox')).toBeHidden()
   await expect(posts(page)).toHaveCount(0)
   await page.reload()
-  await expect(page.getByText('Here is room for what does you good.')).toBeVisible()
+  await expect(page.getByText('There’s room here for everything that’s good for you.')).toBeVisible()
   await expect(page.getByRole('textbox')).toBeHidden()
 
   await page.goto(`/#/app/home`)

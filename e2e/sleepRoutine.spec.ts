@@ -69,7 +69,7 @@ test('four questions make a routine, which leads through the evening, and is cha
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Begin “Weekdays”').click()
   await button(page, 'Let’s begin').click()
-  await expect(heading(page, 'Have you noted what tomorrow brings?')).toBeVisible()
+  await expect(heading(page, 'Have you written down what’s on for tomorrow?')).toBeVisible()
   await button(page, 'Not yet').click()
   await button(page, 'Done').click()
   await button(page, 'Yes').click()
@@ -91,7 +91,7 @@ test('four questions make a routine, which leads through the evening, and is cha
   await button(page, 'Edit Weekdays').click()
   await button(page, 'Delete this routine').click()
   await button(page, 'Delete routine').click()
-  await expect(page.getByText('No routine is waiting for you.')).toBeVisible()
+  await expect(page.getByText('You don’t have a routine yet.')).toBeVisible()
   expect(await routinesOf(member)).toEqual([])
 })
 
