@@ -7,10 +7,10 @@ import { DAY } from '../ground/days.ts'
 import { membersIn } from '../rooms.ts'
 import type { FirstPeople, Subsystem } from '../subsystem.ts'
 import { speakUp } from './answers.ts'
-import { addGroup, joinGroup } from './groups.ts'
+import { addGroup, joinGroup, type NewGroup } from './groups.ts'
 import { keepPost } from './posts.ts'
 import { small } from './talk/lines.ts'
-import { nightOwls, sundayWalkers, withCoach, withTherapist } from './talk/past.ts'
+import { kitchenTable, nightOwls, sundayWalkers, withCoach, withTherapist } from './talk/past.ts'
 import { roomOf } from './typing.ts'
 
 const HOUR = 60 * 60_000
@@ -29,6 +29,12 @@ export const chats: Subsystem = {
       ...['Nadia', 'Elena', 'Jonah', 'Connor', 'Ivy', 'Robin'],
     ])
     tell(owls, nightOwls)
+    const description = 'What we cook when nobody feels like cooking.'
+    const curated = { description, curatedCategories: 'Company;Everyday life' }
+    const table = gather({ name: 'Kitchen table', owner: 'Amina', code: 'TABLE5', ...curated }, [
+      ...['Ruth', 'Theo'],
+    ])
+    tell(table, kitchenTable)
   },
   live() {
     for (const [name, lines] of Object.entries(small)) {
@@ -46,7 +52,7 @@ export const chats: Subsystem = {
 }
 
 function gather(
-  { owner, ...group }: { name: string; owner: string; code: string; searchable?: boolean },
+  { owner, ...group }: Omit<NewGroup, 'groupType' | 'creatorId'> & { owner: string },
   others: string[],
 ) {
   const creatorId = castId(owner)!

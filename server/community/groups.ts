@@ -42,6 +42,7 @@ export const groups: Subsystem = {
     app.get<{ Querystring: { ids?: string | string[] } }>('/groups/chatgroups', ({ query }) =>
       openChatGroups([query.ids ?? []].flat().map(Number)),
     )
+    app.get('/groups/curated', () => curated())
     app.get('/groups/:id', (request) => openGroup(request.member, pathNumber(request, 'id')))
     app.get(
       '/groups/private',
@@ -60,7 +61,7 @@ export const groups: Subsystem = {
   },
 }
 
-interface NewGroup {
+export interface NewGroup {
   groupType: Group['groupType']
   name: string
   creatorId: number
@@ -130,6 +131,18 @@ function openChatGroups(ids: number[]) {
   return rows<Group>`
     SELECT id, groupType, name, description, creatorId, code FROM groups
     WHERE groupType = 'GROUP' AND searchable AND id IN (SELECT value FROM json_each(${JSON.stringify(ids)}))`
+}
+
+/** Chat groups that are offered to everybody, with the code that lets them in. */
+function curated(): Group[] {
+  return rows<Group>`
+    SELECT id, groupType, name, description, creatorId, code, curatedCategories,
+      (SELECT count(*) FROM groupMembers WHERE groupId = groups.id) AS members
+    FROM groups WHERE groupType = 'GROUP' AND curatedCategories IS NOT NULL ORDER BY id`.map((group) => ({
+    ...group,
+    private: true,
+    curated: true,
+  }))
 }
 
 function joinByCode(member: Member, code: string) {

@@ -34,6 +34,15 @@ it('lets only those into a chat who belong to it', async () => {
   expect([await seen(owner.session), await seen(member.session)]).toMatchObject([[], [{ id: first.body.id }]])
 })
 
+it('offers curated groups, and lets a member in by their code', async () => {
+  const { session } = await server.newMember()
+  const [group] = (await server.get('/groups/curated', session)).body
+  expect(group).toMatchObject({ groupType: 'GROUP', curated: true })
+  expect((await server.get(`/groups/${group.id}`, session)).status).toBe(404)
+  await server.post('/groups/joinGroup', { groupCode: group.code }, session)
+  expect((await server.get(`/groups/${group.id}`, session)).body.name).toBe(group.name)
+})
+
 it('counts what a member has not seen, and lets the coach type before she answers', async () => {
   const member = await server.newMember({ messagesFromCoach: 0 })
   const groupId = member.chatIds[0]!

@@ -260,6 +260,7 @@ async function postFrom(request: FastifyRequest) {
     if (known) keepRows(postId, postDataIn(request))
     return openPost(member, postId)
   }
+  const isRepeated = !!knownId('posts', { creatorId: member.id }, localId)
   const id = publish({
     groupId: group.id,
     creatorId: member.id,
@@ -267,7 +268,7 @@ async function postFrom(request: FastifyRequest) {
     postData: postDataIn(request),
     localId,
   })
-  answerTo(group, member, title)
+  if (!isRepeated) answerTo(group, member, title)
   return openPost(member, id)
 }
 
