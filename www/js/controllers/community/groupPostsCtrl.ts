@@ -22,7 +22,7 @@ import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { authorPicture } from '../../helpers/authors.ts'
-import { formatDate } from '../../helpers/dates.ts'
+import { addDays, formatDate } from '../../helpers/dates.ts'
 import { t } from '../../texts.ts'
 import { ChatUpdates, type ChatHost } from './chatUpdates.ts'
 import { MessageComposer, type ComposerHost } from './messageComposer.ts'
@@ -38,9 +38,9 @@ declare module '../../appEvents.ts' {
 }
 
 const LONGEST_TITLE = 20
+const MINUTE = 60_000
 /** Messages of one person that follow each other so soon stand under one name. */
-const ONE_GO = 5 * 60_000
-const DAY = 24 * 60 * 60_000
+const ONE_GO = 5 * MINUTE
 
 const dayAt = (time: number) => formatDate(Number(time), 'YYYY-MM-DD')
 
@@ -59,6 +59,7 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
   hasNewPosts = false
   private hasPromised = false
   private readonly days = markRaw(new Map<number, string>())
+  private today = dayAt(Date.now())
   /** Whom the member can name with "@". */
   mentionableUsers?: GroupUser[]
 
@@ -83,6 +84,8 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
       () => (this.group?.groupType === 'GROUP' && this.list.posts.hasLoaded ? this.group.id : undefined),
       (groupId) => void (groupId && this.loadMentionableUsers(groupId)),
     )
+    // The chat may stay open over midnight.
+    this.every(MINUTE, () => (this.today = dayAt(Date.now())))
     this.on('event:messagedCareTeam', () => this.promiseAnswer())
     this.on('event:reloadCareTeamPosts', () => this.initController())
     this.on('event:reInitGroupPostsCtrl', () => this.initController())
@@ -92,6 +95,7 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
   override beforeEnter() {
     // The member may have chosen another time zone.
     this.days.clear()
+    this.today = dayAt(Date.now())
     this.hasPromised = false
     if (this.state.name === 'app.group-posts' && !this.preferences.shouldShowCommunityRules())
       this.gates.introduceCommunity()
@@ -217,8 +221,10 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
     const [before, post] = [this.list.groupPosts[index - 1], this.list.groupPosts[index]]
     if (!post || (before && this.dayOf(before.createdAt) === this.dayOf(post.createdAt))) return undefined
     const day = this.dayOf(post.createdAt)
-    if (day === dayAt(Date.now())) return t('TODAY')
-    return day === dayAt(Date.now() - DAY) ? t('YESTERDAY') : formatDate(Number(post.createdAt), 'DAY')
+    if (day === this.today) return t('TODAY')
+    return day === dayAt(addDays(new Date(), -1).getTime())
+      ? t('YESTERDAY')
+      : formatDate(Number(post.createdAt), 'DAY')
   }
 
   /** Asked for several times a message, in every frame of scrolling. */
@@ -283,8 +289,8 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
     const isOpenToAll = ['PERSONAL', 'CLIENT', 'COACH', 'CARE_TEAM'].includes(group.groupType)
     if (!isOpenToAll && this.gates.checkBanned()) return false
     if (!(await this.gates.hasValidEmail())) return false
-    this.updates.messageSent()
     await createPostInternal({ group, text, localId })
+    this.updates.messageSent()
     return true
   }
 
