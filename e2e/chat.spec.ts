@@ -135,6 +135,8 @@ test('whoever comes for the first time accepts the rules and takes a nickname', 
   await page.getByRole('button', { name: 'Save nickname' }).click()
   await write(page, 'Hello everybody')
   await expect(messages(page)).toContainText('Hello everybody')
+  await write(page, `https://example.org/${'walk'.repeat(30)}`)
+  await expect(messages(page).getByRole('link')).toBeInViewport({ ratio: 1 })
   await page.goBack()
   await atHome(page)
 })
