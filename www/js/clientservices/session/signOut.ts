@@ -23,7 +23,6 @@ const UNHEARD = 'unheardSignOut'
 
 /** For members who want to sign out. Fulfilled when the sign-in screen shows. */
 export function signOut(category: 'account' | 'passcode') {
-  tellServer()
   service(AnalyticsService).eventTrack('logout', { category })
   return service(LoadingOverLock).showForPromise(endSession(), `${t('SIGNING_OUT')}...`)
 }
@@ -78,6 +77,8 @@ async function endSession(reason: AppEvents['event:loginRequired'] = {}) {
   const router = service(RouterService)
   // What the store holds belongs to whoever has signed in since.
   if (service(TokenService).hasEndedElsewhere) return appWindow.reload()
+  // Also when the phone itself ends it: private pushes would go on arriving.
+  if (!reason.isExpired) tellServer()
   void forgetMember(reason.isExpired ? 'all but unsent' : 'all')
   pushes.removeDelivered()
   broadcast('event:signedOut')
