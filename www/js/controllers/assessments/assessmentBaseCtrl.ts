@@ -8,12 +8,12 @@ import {
   isFirstQuestionOfPart,
   partHasDescription,
 } from '../../clientservices/assessments/questions.ts'
-import { isStale } from '../../clientservices/core/httpReply.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { CompleteModalService } from '../../clientservices/shell/completeModalService.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import { t, type TextKey } from '../../texts.ts'
+import { t } from '../../texts.ts'
 import { AssessmentScreenCtrl } from './assessmentScreenCtrl.ts'
 import { FreetextAnswer } from './freetextAnswer.ts'
 import { shownOptions, type ShownOption } from './shownOptions.ts'
@@ -116,7 +116,7 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
     // Whether or not the answer can be saved: the member has said it.
     this.assessments.showSelfHarmAlert(this.assessment!, questionIndex, choice)
     if (!this.environment.isOnline()) return void this.assessments.showOfflineError()
-    if (this.hasLostPreviousAnswer()) return this.exitOnError('ASSESSMENT_ERROR')
+    if (this.hasLostPreviousAnswer()) return this.exitOnError(t('ASSESSMENT_ERROR'))
     this.isSaving = true
     try {
       await this.assessments.answerQuestion(assessmentRequestId, this.question.id, choice, questionIndex)
@@ -141,18 +141,19 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
   }
 
   private async explainFailure(error: unknown) {
-    if (isStale(error)) return
     const isAbandoned = error instanceof Error && error.message === ASSESSMENT_ABANDONED_ERROR
-    await this.exitOnError(isAbandoned ? 'ASSESSMENT_ABANDONED_ERROR' : 'ASSESSMENT_ERROR', () => {
+    const followUp = () => {
       if (!isAbandoned) broadcast('event:userContextRefreshRequest')
       else this.assessments.onAssessmentExit(this.place.assessmentRequestId, this.appointmentId)
-    })
+    }
+    const text = t(isAbandoned ? 'ASSESSMENT_ABANDONED_ERROR' : 'ASSESSMENT_ERROR')
+    await tellFailure(error, text, () => this.exitOnError(text, followUp))
   }
 
-  private async exitOnError(textKey: TextKey, followUp = () => {}) {
+  private async exitOnError(template: string, followUp = () => {}) {
     await this.overlays.popup.alert({
       title: t('OH_NO'),
-      template: t(textKey),
+      template,
       okText: t('OK_GOT_IT_BTN'),
     })
     followUp()

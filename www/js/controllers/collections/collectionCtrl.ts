@@ -11,7 +11,8 @@ import { enrichItems } from '../../clientservices/collections/enrichItems.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import { isStale, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { CompleteModalService } from '../../clientservices/shell/completeModalService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -88,9 +89,10 @@ export class CollectionCtrl extends ScreenCtrl {
     try {
       await service(HomeworkService).completeCollectionHomework(this.homeworkId!, this.collection?.name ?? '')
     } catch (error) {
-      if (isStale(error)) return
-      await this.overlays.showAlert(t('GENERIC_ERROR'))
-      return this.goToCareTeam()
+      return void tellFailure(error, t('GENERIC_ERROR'), async (text) => {
+        await this.overlays.showAlert(text)
+        this.goToCareTeam()
+      })
     }
     // However it is closed.
     await service(CompleteModalService)

@@ -1,11 +1,10 @@
-import { CollectionItemService } from '../../clientservices/activities/collectionItemService.ts'
+import { DoneService } from '../../clientservices/activities/doneService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
 
 /** What a sound or a film of a collection says, to read. */
 export class TranscriptCtrl extends ScreenCtrl {
-  private readonly items = service(CollectionItemService)
   readonly title = String(this.state.params.title ?? '')
   readonly text = String(this.state.params.text ?? '')
 
@@ -15,7 +14,7 @@ export class TranscriptCtrl extends ScreenCtrl {
 
   /** Only this counts as read. */
   onDone() {
-    this.items.completeExternalCollectionActivity()
+    service(DoneService).done({})
     const { doneCallback } = this.state.params
     if (typeof doneCallback === 'function') doneCallback()
     else this.goBack()

@@ -1,5 +1,5 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import { CollectionItemService } from '../../clientservices/activities/collectionItemService.ts'
+import { DoneService } from '../../clientservices/activities/doneService.ts'
 import {
   isCareTeamChat,
   type Group,
@@ -166,9 +166,6 @@ export class PostList extends Controller {
 
   /** An item of a collection may have led here: opening the group was all it asked for. */
   private completeCollectionItem({ groupType, name }: Group) {
-    const items = service(CollectionItemService)
-    if (groupType === 'PERSONAL' || !items.isExternalCollectionActivitySet()) return
-    items.updateExternalCollectionActivityTitle(name)
-    items.completeExternalCollectionActivity()
+    if (groupType !== 'PERSONAL') service(DoneService).done({ title: name })
   }
 }
