@@ -2,6 +2,7 @@ import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
+import { RecentChanges } from '../session/recentChanges.ts'
 import type { ConsentContext } from '../session/userContext.ts'
 import { AccountService } from './accountService.ts'
 
@@ -11,13 +12,14 @@ export class ConsentService extends MemberService {
   private readonly authHttp = service(AuthHttp)
 
   consentContext?: ConsentContext = this.held('consentContext', () => undefined)
+  private readonly given = new RecentChanges<ConsentContext['consents'][number]>()
 
   protected override readonly contextParts: ContextParts = {
     consentContext: { form: { consents: [] }, take: (context) => this.setConsentContext(context) },
   }
 
   setConsentContext(context?: ConsentContext) {
-    this.consentContext = context
+    this.consentContext = context && { ...context, consents: [...context.consents, ...this.given.latest] }
   }
 
   /** The member has not agreed to the terms of service in force. */
@@ -30,6 +32,7 @@ export class ConsentService extends MemberService {
     const consent = { userId: this.account.getUserId()!, consentType: 'TermsOfService', consentGiven: true }
     try {
       await this.authHttp.post('/account/consent', consent)
+      this.given.note(consent)
       this.consentContext?.consents.push(consent)
     } catch (error) {
       reportCaught(error, 'consent error')

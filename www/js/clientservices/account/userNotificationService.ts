@@ -1,6 +1,7 @@
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
+import { RecentChanges } from '../session/recentChanges.ts'
 import type { AccountMessage, UserNotification } from './userNotification.ts'
 
 /** What the server has for the member to see. */
@@ -9,6 +10,7 @@ export class UserNotificationService extends MemberService {
 
   userNotification: UserNotification = this.held('userNotification', () => ({}))
   userAccountNotifications: AccountMessage[] = this.held('userAccountNotifications', () => [])
+  private readonly read = new RecentChanges<number>()
 
   protected override readonly contextParts: ContextParts = {
     userNotification: { form: {}, take: (notification) => this.setUserNotification(notification) },
@@ -31,15 +33,17 @@ export class UserNotificationService extends MemberService {
     return this.userNotification.newDocuments ?? false
   }
 
-  setUserAccountNotifications(messages?: AccountMessage[]) {
-    this.userAccountNotifications = messages ?? []
+  setUserAccountNotifications(messages: AccountMessage[] = []) {
+    const read = this.read.latest
+    this.userAccountNotifications = messages.filter(({ id }) => !read.includes(id))
   }
 
   getUserAccountNotifications() {
     return this.userAccountNotifications
   }
 
-  markReadUserAccountNotification(id: number) {
-    return this.authHttp.put(`/account/messages/${id}/mark-as-read`)
+  async markReadUserAccountNotification(id: number) {
+    await this.authHttp.put(`/account/messages/${id}/mark-as-read`)
+    this.read.note(id)
   }
 }

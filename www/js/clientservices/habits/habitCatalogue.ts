@@ -31,12 +31,14 @@ export class HabitCatalogue extends Service {
   /** At the end of the list. */
   addLocalHabit(habit: HabitAndValues) {
     if (this.habits.getAccountHabitById(habit.id)) return
+    this.habits.changes.note({ id: habit.id, added: habit })
     this.habits.accountHabits.push({ ...habit, ordinate: this.habits.accountHabits.length })
     this.habits.potentialHabits = this.habits.potentialHabits.filter(({ id }) => id !== habit.id)
     this.habits.storeAccountHabits()
   }
 
   removeLocalHabit(id: number) {
+    this.habits.changes.note({ id })
     const removed = this.habits.getAccountHabitById(id)
     if (removed) this.habits.potentialHabits.push(removed)
     this.habits.accountHabits = this.habits.accountHabits
@@ -75,6 +77,7 @@ export class HabitCatalogue extends Service {
   /** One of the member's own, for good. */
   async deleteCustomHabit(id: number) {
     await this.authHttp.post('/habits/account/delete', id)
+    this.habits.deleted.note(id)
     this.habits.potentialHabits = this.habits.potentialHabits.filter((habit) => habit.id !== id)
   }
 

@@ -1,6 +1,7 @@
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
+import { RecentChanges } from '../session/recentChanges.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import {
   meetsGoal,
@@ -39,6 +40,10 @@ export class HabitsService extends MemberService {
     habitContext: { form: {}, take: (habits) => this.setHabitContext(habits) },
     potentialHabits: { form: [], take: (habits) => this.setPotentialAccountHabits(habits) },
   }
+  /** Added, or removed from the list: then without the habit. */
+  readonly changes = new RecentChanges<{ id: number; added?: HabitAndValues }>()
+  /** Own ones, for good. */
+  readonly deleted = new RecentChanges<number>()
   /** The day that the habits screen shows; today, when there is none. */
   activeDate: Date | undefined = this.held('activeDate', () => undefined)
   /** Habits were added or removed: the habits screen fetches its entries anew. */
@@ -51,7 +56,11 @@ export class HabitsService extends MemberService {
   }
 
   setHabitContext(context?: HabitContext) {
-    const habits = [...(context?.habitValues ?? [])].sort((one, other) => one.ordinate - other.ordinate)
+    const known = [...(context?.habitValues ?? [])].sort((one, other) => one.ordinate - other.ordinate)
+    const habits = this.changes.latest.reduce(
+      (list, { id, added = [] }) => list.filter((habit) => habit.id !== id).concat(added),
+      known,
+    )
     this.accountHabits = habits.map((habit, ordinate) => ({ ...habit, ordinate }))
     this.storeAccountHabits()
     service(HabitDataService).setHabitData(context?.habitData)
@@ -64,7 +73,8 @@ export class HabitsService extends MemberService {
 
   /** Habits that the member can add, beside those that are known already. */
   setPotentialAccountHabits(habits: HabitAndValues[] = []) {
-    const added = habits.filter(({ id }) => !this.getPotentialAccountHabitById(id))
+    const deleted = this.deleted.latest
+    const added = habits.filter(({ id }) => !deleted.includes(id) && !this.getPotentialAccountHabitById(id))
     const known = [...this.potentialHabits, ...added]
     // They may have been added on another phone.
     this.potentialHabits = known.filter(({ id }) => !this.getAccountHabitById(id))

@@ -38,9 +38,7 @@ export class FeedService extends MemberService {
     key: 'offlineTileRemovals',
     about: (type) => type,
     send: ([type]) => this.postPreference(type, 'NEVER', true),
-    delivered: (_, [type]) => {
-      for (const item of this.getAllItemsOfType(type)) item.dismissed = true
-    },
+    delivered: (_, types) => this.dismiss(types),
     refused: () => {},
   })
 
@@ -53,7 +51,12 @@ export class FeedService extends MemberService {
 
   setFeedContext(context?: FeedContext) {
     this.feedContext = context ?? {}
+    this.dismiss(this.removals.latest)
     this.store('feedContext')
+  }
+
+  private dismiss(types: readonly FeedItemType[]) {
+    for (const item of this.getAllItemsOfTypes([...types])) item.dismissed = true
   }
 
   /** Fetches today's cards. Rejects when they cannot be had; the held ones stay. */

@@ -7,9 +7,10 @@ import { t, type TextKey } from '../../texts.ts'
 import type { UserContext } from '../session/userContext.ts'
 import { ActivityService } from '../activities/activityService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { evenIfGone, isStale, reportUnlessHttp } from '../core/httpReply.ts'
+import { evenIfGone, reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { parsedRecord } from '../core/storedRecord.ts'
+import { tellFailure } from '../core/tellFailure.ts'
 import { UserContexts } from '../session/userContexts.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
@@ -154,6 +155,7 @@ export abstract class ToolContextStore<
    * that nothing has happened would do it again.
    */
   protected async follow(change: (items: Item[]) => Item[]) {
+    this.request = this.contexts.asked + 1
     try {
       await this.refetch()
     } catch (error) {
@@ -167,7 +169,7 @@ export abstract class ToolContextStore<
     try {
       return await this.overlays.loading.showForPromise(change)
     } catch (error) {
-      if (!isStale(error)) await this.overlays.showAlert(t(errorKey))
+      await tellFailure(error, t(errorKey))
       throw error
     }
   }
