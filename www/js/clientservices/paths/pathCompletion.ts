@@ -7,9 +7,10 @@ import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { GeneralService } from '../core/generalService.ts'
-import { isStale, reportUnlessHttp } from '../core/httpReply.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import { OfflineQueue } from '../core/offlineQueue.ts'
+import { tellFailure } from '../core/tellFailure.ts'
 import type { GoalContext } from '../goals/goal.ts'
 import { pathDayCompleteModal } from './modals.ts'
 import type {
@@ -199,9 +200,8 @@ export class PathCompletion extends MemberService {
       for (const run of this.observers) run()
       return true
     } catch (error) {
-      if (isStale(error)) return false
       reportUnlessHttp(error, 'A completed activity is not shown as such')
-      this.general.showToast(t('PATH_ACTIVITY_NOT_SAVED'), true, 'bottom')
+      tellFailure(error, t('PATH_ACTIVITY_NOT_SAVED'), (text) => this.general.showToast(text, true, 'bottom'))
       return false
     }
   }

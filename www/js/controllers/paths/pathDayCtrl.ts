@@ -4,6 +4,7 @@ import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
 import { VideoService } from '../../clientservices/media/videoService.ts'
 import { audioActivityModal, pathInfoCardModal } from '../../clientservices/paths/modals.ts'
@@ -111,7 +112,7 @@ export class PathDayCtrl extends ScreenCtrl {
       // The member has turned back, or the app has told why the way is closed.
       if (!error || error instanceof ChangeRefused) return
       reportCaught(error, 'An activity of a journey cannot be done')
-      this.general.showToast(t('GENERIC_ERROR'), true, 'bottom')
+      tellFailure(error, t('GENERIC_ERROR'), (text) => this.general.showToast(text, true, 'bottom'))
     }
   }
 
