@@ -2,6 +2,8 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import english from '../../../i18n/en.json'
 import { TokenService } from '../../clientservices/core/tokenService.ts'
+import { retrieveUserContext } from '../../clientservices/session/retrieveUserContext.ts'
+import { UserContexts } from '../../clientservices/session/userContexts.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { pressBackButton } from '../../foundation/backButton.ts'
@@ -12,6 +14,7 @@ import { LoginCtrl } from './loginCtrl.ts'
 
 const answers = new Map<string, () => Response | Promise<Response>>()
 let login: LoginCtrl
+const accountUser = { userId: 7, user: { id: 7, twoFactor: 'sms' } }
 
 beforeEach(async () => {
   newPhone()
@@ -54,11 +57,25 @@ it('ends the session when the data of the member does not arrive', async () => {
   expect(service(TokenService).hasToken()).toBe(false)
 })
 
+it('stays signed in when the data has come another way, as on a return to the app', async () => {
+  answers.set('login', () => Response.json({}, { headers: { Session: 'session=secret;expires=1' } }))
+  let fail = () => {}
+  answers.set('context', () => new Promise((_, reject) => (fail = () => reject(new TypeError('Cut off')))))
+  const signingIn = login.login()
+  await vi.waitUntil(() => service(UserContexts).asked > 0 && service(TokenService).hasToken())
+  await new Promise((resolve) => setTimeout(resolve))
+  answers.set('context', () => Response.json({ accountUser, userPreferences: [], featureContext: {} }))
+  expect(await retrieveUserContext()).toBe(true)
+  fail()
+  await signingIn
+  expect([login.errorMessage, service(TokenService).hasToken()]).toEqual(['', true])
+  expect(service(RouterService).isIn('app.login')).toBe(false)
+})
+
 it.each([
   ['app.home', 'completed'],
   ['app.userOnboarding', 'started'],
 ])('leads to %s when the onboarding is %s', async (name, value) => {
-  const accountUser = { userId: 7, user: { id: 7, twoFactor: 'sms' } }
   const userPreferences = [{ preference: 'last_nux_state', value }]
   answers.set('context', () => Response.json({ accountUser, userPreferences, featureContext: {} }))
   await login.login()

@@ -9,6 +9,7 @@ import { giveUpSignIn } from '../../clientservices/session/beginSession.ts'
 import { initializeUserContext } from '../../clientservices/session/initializeUserContext.ts'
 import { SignInService } from '../../clientservices/session/signInService.ts'
 import type { UserContext } from '../../clientservices/session/userContext.ts'
+import { UserContexts } from '../../clientservices/session/userContexts.ts'
 import { UserContextService } from '../../clientservices/session/userContextService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
@@ -151,6 +152,9 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
     try {
       return await this.contexts.updateTokenAndGetContext(headers)
     } catch (error) {
+      // Members who had left the app meanwhile may have got it on their return.
+      const { current } = service(UserContexts)
+      if (current) return current
       giveUpSignIn()
       throw error
     }
