@@ -25,6 +25,8 @@ const LEVELS_SETTLE_AFTER = 300
 export function followUserContext() {
   const signIn = service(SignInService)
   const lock = service(PasscodeLock)
+  // Pushes may arrive as soon as the first context has come, and before the first screen.
+  service(PushService).whenUnlocked = (run) => lock.whenOpen(run)
   // Onboarding asks new members for pushes itself.
   let isNewMember = false
 

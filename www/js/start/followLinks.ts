@@ -13,7 +13,6 @@ export function followLinks() {
   const whenOpen = (run: () => void) => service(PasscodeLock).whenOpen(() => whenUncovered(run))
   links.whenOpen = whenOpen
   appLinks.onOpen((address) => whenOpen(() => links.handleOpenURL(address)))
-  service(PushService).whenUnlocked = (run) => service(PasscodeLock).whenOpen(run)
   service(PushService).listenForPushes()
   service(NotificationService).attachReminderActivatedListener(whenOpen)
   void links.handleDeepLinks()
