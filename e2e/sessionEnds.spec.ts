@@ -72,7 +72,7 @@ test(
     const late = page.waitForRequest(/context$/)
     await leaveAndReturn(page)
     await late
-    await page.getByRole('button', { name: 'Sign out' }).click()
+    await signOut(page)
     await signIn(page, second)
     await atHome(page, 'Kim')
     await (await late).response()
