@@ -132,3 +132,18 @@ test('words are changed and deleted; a half-written one outlives the end of the 
   await press(page, 'Remove')
   await expect(posts(page)).toHaveCount(0)
 })
+
+test('opened before the phone knows the member, the board is theirs, and greets nobody as new', async ({
+  page,
+}) => {
+  const member = await newMember({ preferences: introduced })
+  await nextReply('/account/context', { to: member, delay: 1500 })
+  const context = page.waitForResponse('**/account/context')
+  await openWithSession(page, member)
+  await page.getByRole('tab').first().waitFor()
+  await page.goto('/#/app/feed')
+  await expect(page.getByRole('heading', { name: 'Your hope board' })).toBeVisible()
+  await context
+  await expect(page.getByText('Here is room for what does you good.')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})

@@ -19,6 +19,7 @@ import { feedUploadModal, moodDetailModal } from '../../clientservices/hopeBoard
 import { entriesOfDay, getMoodPost } from '../../clientservices/hopeBoard/moodPost.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
@@ -47,9 +48,11 @@ export class PersonalFeedCtrl extends ToolScreenCtrl {
 
   constructor(state: ScreenState) {
     super(state)
-    const { personalGroupId } = service(AccountService).getAccountUser().user ?? {}
-    void this.list.open(personalGroupId ?? String(state.params.groupId), 'hotness')
-    if (!this.isForPicture) this.onNowOrLater('event:userContextInitialized', () => introduceTool('hope'))
+    this.openBoard()
+    this.onNowOrLater('event:userContextInitialized', () => {
+      this.openBoard()
+      if (!this.isForPicture) introduceTool('hope')
+    })
   }
 
   override entered() {
@@ -148,6 +151,13 @@ export class PersonalFeedCtrl extends ToolScreenCtrl {
     return calendarDate(Number(createdAt))
   }
 
+  /** After a start with this screen, only the user context may tell which board is the member's. */
+  private openBoard() {
+    const { personalGroupId } = service(AccountService).getAccountUser().user ?? {}
+    const groupId = Number(personalGroupId ?? this.state.params.groupId)
+    if (groupId && groupId !== this.list.groupId) void this.list.open(groupId, 'hotness')
+  }
+
   private dataOf({ id }: GroupPost) {
     return this.list.postDataObjects[id]
   }
@@ -187,7 +197,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl {
     }
   }
 
-  /** The server makes the address of its picture, so the board asks for what is new. */
+  /** The server makes the address of its picture, so the board asks for what is new. That stands at its top. */
   private async finishedPost(post: GroupPost) {
     try {
       await this.list.posts.catchUp()
@@ -195,6 +205,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl {
       reportUnlessHttp(error, 'The hope board cannot be brought up to date')
       this.list.posts.take([post])
     }
+    if (this.isShown && !this.hasEnded) service(RouterService).stage.scrollToTop()
   }
 }
 
