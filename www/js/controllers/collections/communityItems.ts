@@ -27,8 +27,11 @@ function openCommunity({ item: { name, communityId: groupId } }: ItemProps) {
 }
 
 async function openChatGroup(props: ItemProps) {
+  const navigation = service(NavigationService)
+  const collection = navigation.getCurrentState()
   try {
-    if (await canEnter(props)) await enterChatGroup(props)
+    // It may take a while, and the member may have gone on.
+    if ((await canEnter(props)) && navigation.getCurrentState() === collection) await enterChatGroup(props)
   } catch (error) {
     reportUnlessHttp(error, 'A chat group of a collection cannot be opened')
   }
