@@ -1,4 +1,5 @@
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { AudioService } from '../../clientservices/thoughts/audioService.ts'
 import { thoughtActivities } from '../../clientservices/thoughts/thoughtActivities.ts'
@@ -6,14 +7,31 @@ import { Reactive, service } from '../../foundation/reactive.ts'
 import { cleanString } from '../../helpers/texts.ts'
 import { t } from '../../texts.ts'
 
+declare module '../../clientservices/core/drafts.ts' {
+  interface DraftForms {
+    quickJournalEntry: string
+  }
+}
+
 const TOAST_AFTER = 300
 
 /** Takes a quick journal entry without leaving the screen at hand. */
 export class JournalComponentCtrl extends Reactive {
   private readonly activities = service(ActivityService)
   private readonly audio = service(AudioService)
+  private readonly drafts = service(Drafts)
   private readonly general = service(GeneralService)
-  entry = ''
+  private text = this.drafts.get('quickJournalEntry') ?? ''
+
+  get entry() {
+    return this.text
+  }
+
+  set entry(text) {
+    this.text = text
+    if (text) this.drafts.keep('quickJournalEntry', text)
+    else this.drafts.drop('quickJournalEntry')
+  }
 
   save() {
     const { activityDisplay, name, thoughtType } = thoughtActivities.journal
