@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { service } from '../../foundation/reactive.ts'
-import { newPhone, startApp } from '../../testing/runningApp.ts'
+import { newPhone, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { OverlayService } from '../shell/overlayService.ts'
 import { RouterService } from '../shell/routerService.ts'
 import type { SleepRoutine } from './sleepRoutine.ts'
 import { SleepRoutineStepsService } from './sleepRoutineStepsService.ts'
@@ -49,4 +50,20 @@ it.each<[SleepRoutine, section: string | undefined, step: string | undefined, sc
   expect(go).toHaveBeenCalledOnce()
   expect(go.mock.calls[0]![0]).toBe(`app.sleep-routine-${screen}`)
   if (screen !== 'end') expect(go.mock.calls[0]![1]).toEqual({ id: 5 })
+})
+
+it.each([
+  ['still missing', false, 'strategies'],
+  ['back', true, 'put-away-list'],
+])('once the member knows that the network is missing, leads on (%s)', async (_, isBack, screen) => {
+  const go = vi.spyOn(service(RouterService), 'go').mockResolvedValue()
+  await switchNetwork(false)
+  const alert = vi.spyOn(service(OverlayService), 'showAlert').mockImplementation(async () => {
+    expect(go).not.toHaveBeenCalled()
+    await switchNetwork(isBack)
+  })
+  await service(SleepRoutineStepsService).goToNextStep(full, 'PREPARE_MYSELF', 'MAKE_TODO_LIST')
+  await switchNetwork(true)
+  expect(alert).toHaveBeenCalledOnce()
+  expect(go.mock.calls.map(([name]) => name)).toEqual([`app.sleep-routine-${screen}`])
 })

@@ -1,6 +1,9 @@
 import type { StateName } from '../../app.routes.ts'
 import { Service, service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { Environment } from '../core/environmentService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
+import { OverlayService } from '../shell/overlayService.ts'
 import type { SleepRoutine } from './sleepRoutine.ts'
 import { SleepRoutineService } from './sleepRoutineService.ts'
 
@@ -26,9 +29,13 @@ const ROUTINE_SECTIONS: Partial<Record<string, Section>> = {
   MY_STRATEGIES: { steps: { MY_STRATEGY_STEP: 'app.sleep-routine-strategies' } },
 }
 
+const NEEDS_NETWORK: RoutineState = 'app.sleep-routine-put-away-list'
+
 /** Leads through a routine at bedtime, past everything that is no part of it. */
 export class SleepRoutineStepsService extends Service {
+  private readonly environment = service(Environment)
   private readonly navigation = service(NavigationService)
+  private readonly overlays = service(OverlayService)
   private readonly routines = service(SleepRoutineService)
 
   goToSection(sectionKey: string, routine: SleepRoutine): Promise<void> {
@@ -43,10 +50,16 @@ export class SleepRoutineStepsService extends Service {
   }
 
   /** The section's first one without a step's key. */
-  goToNextStep(routine: SleepRoutine, sectionKey: string, stepKey?: string): Promise<void> {
+  async goToNextStep(routine: SleepRoutine, sectionKey: string, stepKey?: string): Promise<void> {
     const next = this.getNextStepKey(routine, sectionKey, stepKey)
     const screen = next && ROUTINE_SECTIONS[sectionKey]!.steps[next]
-    return screen ? this.show(screen, routine) : this.goToNextSection(routine, sectionKey)
+    if (!screen) return this.goToNextSection(routine, sectionKey)
+    if (screen === NEEDS_NETWORK && !this.environment.isOnline()) {
+      await this.overlays.showAlert(t('GENERIC_OFFLINE_ERROR'))
+      // Nobody is kept awake by it.
+      if (!this.environment.isOnline()) return this.goToNextStep(routine, sectionKey, next)
+    }
+    return this.show(screen, routine)
   }
 
   getSectionSteps(routine: SleepRoutine, sectionKey: string) {
