@@ -4,11 +4,13 @@ import { t } from '../../texts.ts'
 import { CompleteModalService } from '../shell/completeModalService.ts'
 import { wizardCompletedText } from '../toolkit/wizardCompleted.ts'
 
-/** The first routine stands: tells when it begins. */
+/** The first routine stands: tells when it begins, or that it does not remind of itself yet. */
 export const wizardCompletedModal = {
-  open(notificationTime: string): Promise<void> {
+  open(notificationTime?: string): Promise<void> {
     const text = wizardCompletedText(
-      t('SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_SUBHEADING', { time: formatTo12Hour(notificationTime) }),
+      notificationTime
+        ? t('SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_SUBHEADING', { time: formatTo12Hour(notificationTime) })
+        : t('SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_NO_REMINDER'),
       'SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_BODY',
       'SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_BODY_ARIA',
     )

@@ -15,7 +15,8 @@ export class SleepRoutineWizardCreateRoutineCtrl extends WizardScreenCtrl {
       return
     }
     this.routines.markWizardActivityCompleted()
-    await wizardCompletedModal.open(this.routine.notificationTime)
+    const { notificationId, notificationTime } = this.routine
+    await wizardCompletedModal.open(notificationId === null ? undefined : notificationTime)
     if (!this.hasEnded) this.routines.exitWizard()
   }
 }
