@@ -136,10 +136,10 @@ export class SleepRoutineService extends ReminderTool<SleepRoutine, SleepRoutine
     await this.navigation.navigate('app.sleep-routine', { id })
   }
 
-  async goToSleepRoutineEdit(id: number) {
+  async goToSleepRoutineEdit(id: number, options?: ChangeOptions) {
     const routine = this.getRoutineById(id)
     if (!routine) throw new Error('NOT_FOUND')
-    await this.navigation.navigate('app.sleep-routine-edit', { id, routine })
+    await this.navigation.navigate('app.sleep-routine-edit', { id, routine }, options)
   }
 
   goToSleepRoutineAddNew() {

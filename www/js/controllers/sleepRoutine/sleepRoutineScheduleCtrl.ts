@@ -14,6 +14,20 @@ export class SleepRoutineScheduleCtrl extends ScreenCtrl {
     this.edited ? copyOf(this.edited) : this.routines.getDefaultRoutine(this.routines.getRoutinesCount() + 1),
   )
 
+  override entered() {
+    if (this.state.name === 'app.sleep-routine-edit' && !this.edited) void this.findRoutine()
+  }
+
+  /** A link and a reload bring only its id. To the list when it is gone. */
+  private async findRoutine() {
+    await this.routines.whenRead
+    if (this.hasEnded) return
+    const options = { replace: true }
+    await this.routines
+      .goToSleepRoutineEdit(Number(this.state.params.id), options)
+      .catch(() => this.routines.goToSleepRoutines(options))
+  }
+
   get canBeSaved() {
     return this.form.hasChanged && !this.form.titleError
   }
@@ -25,19 +39,18 @@ export class SleepRoutineScheduleCtrl extends ScreenCtrl {
       await (this.isEditMode
         ? this.routines.updateRoutine(routine.id!, routine)
         : this.routines.createRoutine(routine))
+      // Without a list behind it, the screen stays.
+      this.form.markSaved()
+      this.routines.backToMainState()
     } catch {
       // The member has been told.
-      return
     }
-    // Without a list behind it, the screen stays.
-    this.form.markSaved()
-    this.routines.backToMainState()
   }
 
   async deleteSleepRoutine() {
     try {
       await this.routines.removeRoutine(this.form.routine.id!)
-      this.routines.backToMainState()
+      if (!this.routines.backToMainState()) await this.routines.goToSleepRoutines({ replace: true })
     } catch {
       // The member has changed their mind, or has been told.
     }
