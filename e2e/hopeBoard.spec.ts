@@ -144,6 +144,6 @@ test('opened before the phone knows the member, the board is theirs, and greets 
   await page.goto('/#/app/feed')
   await expect(page.getByRole('heading', { name: 'Your hope board' })).toBeVisible()
   await context
-  await expect(page.getByText('Here is room for what does you good.')).toBeVisible()
+  await expect(page.getByText('There’s room here for everything that’s good for you.')).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
