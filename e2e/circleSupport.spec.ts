@@ -1,9 +1,10 @@
 import { expect, type Page } from '@playwright/test'
 import type { MadeMember } from '../server/testing/newMember.ts'
 import type { CircleOfSupportContext } from '../www/js/clientservices/circleSupport/supporter.ts'
+import type { PathContext } from '../www/js/clientservices/paths/path.ts'
 import { accessibilityFaults } from './support/accessibility.ts'
-import { contextOf, newMember, nextReply } from './support/server.ts'
-import { openWithSession } from './support/session.ts'
+import { contextOf, newMember, nextReply, server } from './support/server.ts'
+import { atHome, hasStoredContext, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -86,6 +87,37 @@ test('the people around a member are named once, and stand in one place with how
   await option(page, 'Listens to me').click()
   await button(page, 'Save').click()
   await expect(button(page, 'Edit Mum')).toBeVisible()
+})
+
+test('a day of a journey leads into the wizard, and counts it', async ({ page }) => {
+  const member = await newMember({
+    preferences: { completed_journey_intro_5: 'true', completed_rethink_intro: 'true' },
+  })
+  const journeys = async () => (await contextOf(member)).pathContext as PathContext
+  const days = (await journeys()).paths[0]!.pathDays
+  const place = days.findIndex(({ name }) => name === 'One rung at a time')
+  for (const { id, pathId, pathDayId } of days.slice(0, place).flatMap((day) => day.pathDayActivities))
+    await fetch(`${server}/app/paths/completeActivity`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', Session: member.session },
+      body: JSON.stringify({ pathId, pathDayId, pathDayActivityId: id }),
+    })
+  await openWithSession(page, member)
+  await atHome(page)
+  await hasStoredContext(page)
+  await page.goto(`/#/app/tools/paths/5/days/${days[place]!.id}`)
+  await button(page, 'Start Name who holds the ladder').click()
+  await button(page, 'Start').click()
+  await page.getByLabel('Name').fill('Ana')
+  await button(page, 'Next').click()
+  await option(page, 'Listens to me').click()
+  await button(page, 'Save').click()
+  await button(page, 'OK, thanks').click()
+  await expect(page.getByRole('heading', { name: 'One rung at a time' })).toBeVisible()
+  const wizard = days[place]!.pathDayActivities.find(({ name }) => name === 'Name who holds the ladder')!
+  await expect
+    .poll(async () => (await journeys()).pathProgress!.map(({ pathDayActivityId }) => pathDayActivityId))
+    .toContain(wizard.id)
 })
 
 test('nobody is lost, or added twice, when the server does not take a change', async ({ page }) => {

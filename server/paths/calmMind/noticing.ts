@@ -1,3 +1,4 @@
+import { activityNamed } from '../../activities/catalogue.ts'
 import { picture } from '../../pictures/pictures.ts'
 import type { Day } from '../journey.ts'
 import { mediaAddress } from '../media.ts'
@@ -72,6 +73,12 @@ export const noticing: Day = {
           buttonText: 'Done',
         },
       ],
+    },
+    {
+      type: 'ACTIVITY',
+      activityId: activityNamed('COMPLETED_ANXIETY_CALMING_STRATEGY_WIZARD')!.id,
+      label: 'Try',
+      name: 'Choose what calms you',
     },
   ],
 }

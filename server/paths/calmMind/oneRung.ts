@@ -1,3 +1,4 @@
+import { activityNamed } from '../../activities/catalogue.ts'
 import { picture } from '../../pictures/pictures.ts'
 import type { Day } from '../journey.ts'
 import { mediaAddress } from '../media.ts'
@@ -55,5 +56,11 @@ export const oneRung: Day = {
     },
     { type: 'SET_MOTIVATION', label: 'Goals', name: 'Say why your goal matters' },
     { type: 'GOAL_SETTING', label: 'Goals', name: 'Plan five small steps' },
+    {
+      type: 'ACTIVITY',
+      activityId: activityNamed('COMPLETED_ANXIETY_CIRCLE_OF_SUPPORT_WIZARD')!.id,
+      label: 'People',
+      name: 'Name who holds the ladder',
+    },
   ],
 }
