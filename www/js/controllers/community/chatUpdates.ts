@@ -39,7 +39,7 @@ export class ChatUpdates extends Controller {
       () => this.read(),
       () => list.isChat,
     )
-    this.on('event:appPaused', () => (this.isInFront = false))
+    this.on('event:appPaused', () => (this.isInFront = !this.isShown))
     this.on('event:appResumed', () => this.later(UNTIL_LOCKED, () => (this.isInFront = true)))
     this.watch(
       () => (this.isSeen ? list.posts.entries.find((post) => !host.isPostOwner(post))?.id : undefined),
