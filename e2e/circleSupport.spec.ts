@@ -96,7 +96,9 @@ test('a day of a journey leads into the wizard, and counts it', async ({ page })
   const journeys = async () => (await contextOf(member)).pathContext as PathContext
   const days = (await journeys()).paths[0]!.pathDays
   const place = days.findIndex(({ name }) => name === 'One rung at a time')
-  for (const { id, pathId, pathDayId } of days.slice(0, place).flatMap((day) => day.pathDayActivities))
+  const activities = days.slice(0, place + 1).flatMap((day) => day.pathDayActivities)
+  const wizard = activities.find(({ name }) => name === 'Name who holds the ladder')!
+  for (const { id, pathId, pathDayId } of activities.slice(0, activities.indexOf(wizard)))
     await fetch(`${server}/app/paths/completeActivity`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', Session: member.session },
@@ -114,7 +116,6 @@ test('a day of a journey leads into the wizard, and counts it', async ({ page })
   await button(page, 'Save').click()
   await button(page, 'OK, thanks').click()
   await expect(page.getByRole('heading', { name: 'One rung at a time' })).toBeVisible()
-  const wizard = days[place]!.pathDayActivities.find(({ name }) => name === 'Name who holds the ladder')!
   await expect
     .poll(async () => (await journeys()).pathProgress!.map(({ pathDayActivityId }) => pathDayActivityId))
     .toContain(wizard.id)

@@ -210,6 +210,8 @@ export class MoodRating extends HabitRating {
     // It is kept among the ratings now.
     this.dropDraft()
     const entries = await recording
+    // Whoever is thanked may end the app at once, and must not be asked again.
+    await this.drafts.store()
     // Suggestions that were picked before follow the new mood.
     plainStore.set('recent_mood_time', String(Date.now()))
     const { valueString, valueInt } = habit.habitValues[valueIndex]!
