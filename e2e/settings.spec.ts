@@ -71,7 +71,7 @@ test('the time zone in force is in sight, and another one holds for the next req
   const zone = page.getByRole('radio', { name: 'America/New York' })
   await expect(zone).toBeInViewport()
   await expect(zone).toBeChecked()
-  const request = page.waitForRequest(/account\/preference$/)
+  const request = page.waitForRequest((request) => !!request.postData()?.includes('preferred_timezone'))
   await zone.press('ArrowDown')
   await expect.poll(() => preferenceOf(member, 'preferred_timezone')).toBe('America/Nipigon')
   expect((await request).headers().timezonelocale).toBe('America/Nipigon')

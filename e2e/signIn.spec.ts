@@ -63,7 +63,7 @@ test('signs in with a code by e-mail', async ({ page }) => {
 
   const first = await lastCode(member.email)
   await page.getByRole('button', { name: 'Send a new code' }).click()
-  await expect(page.getByText('We have sent a new code to your email address.')).toBeVisible()
+  await expect(page.getByText('We’ve sent a new code to your email address')).toBeVisible()
   await expect(code).toHaveValue('')
   const second = await lastCode(member.email)
   expect(second).not.toBe(first)
