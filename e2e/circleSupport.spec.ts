@@ -110,10 +110,12 @@ test('a day of a journey leads into the wizard, and counts it', async ({ page })
   await page.goto(`/#/app/tools/paths/5/days/${days[place]!.id}`)
   await button(page, 'Start Name who holds the ladder').click()
   await button(page, 'Start').click()
-  await page.getByLabel('Name').fill('Ana')
+  await page.getByRole('textbox', { name: 'Name' }).fill('Ana')
   await button(page, 'Next').click()
   await option(page, 'Listens to me').click()
   await button(page, 'Save').click()
+  // It was the last of its day.
+  await button(page, 'It helped').click()
   await button(page, 'OK, thanks').click()
   await expect(page.getByRole('heading', { name: 'One rung at a time' })).toBeVisible()
   await expect
