@@ -29,19 +29,22 @@ export function connect(memberId: number, practitionerMemberId: number) {
   return chat
 }
 
-/** As the member sees them. */
+/** Who looks after a member. */
 export function careTeamOf(memberId: number): Practitioner[] {
   const connected = rows<{ id: number }>`
     SELECT practitionerMemberId AS id FROM careConnections WHERE memberId = ${memberId}`
-  return connected.map(({ id: userId }) => {
-    const member = memberById(userId)!
-    return {
-      ...practitionerOf(member)!,
-      userId,
-      displayFullName: true,
-      coach: member.roles.includes('COACH'),
-      organizationId: organization.id,
-      organization,
-    }
-  })
+  return connected.map(({ id }) => practitionerRecord(id))
+}
+
+/** A coach or therapist as members see them. */
+export function practitionerRecord(userId: number): Practitioner {
+  const member = memberById(userId)!
+  return {
+    ...practitionerOf(member)!,
+    userId,
+    displayFullName: true,
+    coach: member.roles.includes('COACH'),
+    organizationId: organization.id,
+    organization,
+  }
 }

@@ -7,6 +7,7 @@ import {
   type FeedSetting,
 } from '../../www/js/clientservices/home/feed.ts'
 import { memberLanguage, memberText } from '../account/memberTexts.ts'
+import { bookedItems } from '../careTeam/appointments.ts'
 import { requestFromSystem } from '../assessments/requests.ts'
 import { textsIn } from '../assessments/questionnaireTexts.ts'
 import { DASS, RATING } from '../assessments/questionnaires.ts'
@@ -64,7 +65,11 @@ function feedOf(memberId: number) {
   const dismissed = preferencesOf(memberId).filter((preference) => preference.dismissed)
   const isDismissed = (type: FeedItemType) => dismissed.some(({ name }) => name === type)
   const content = [recommendationsFor(memberId), ...todaysItems()]
-  const items = [...questionsFor(memberId), ...translated(content, memberLanguage(memberId))]
+  const items = [
+    ...bookedItems(memberId),
+    ...questionsFor(memberId),
+    ...translated(content, memberLanguage(memberId)),
+  ]
   return { feedItems: items.map((item) => ({ ...item, dismissed: isDismissed(item.type) })) }
 }
 

@@ -6,6 +6,7 @@ import { hashPassword } from '../account/passwords.ts'
 import { setPreferences } from '../account/preferences.ts'
 import { addSettledMember } from '../account/settledMember.ts'
 import { sendQuestionnaire } from '../assessments/requests.ts'
+import { addAppointment, type NewAppointment } from '../careTeam/appointments.ts'
 import { connect } from '../careTeam/connections.ts'
 import { castId } from '../cast/cast.ts'
 import { addGroup, joinGroup } from '../community/groups.ts'
@@ -35,6 +36,10 @@ export interface Wishes {
   nickname?: string
   /** Noa looks after them, and has written so many messages. */
   messagesFromCoach?: number
+  /** Who looks after them, by first name: `['Ines']`. */
+  careTeam?: string[]
+  /** Booked with Noa, or with whom they say, so many minutes from now. */
+  appointments?: (Partial<NewAppointment> & { startsIn: number; with?: string })[]
   /** The name of a chat group that they are in. The first member makes it. */
   chatGroup?: string
   /** Laid over the user context, one level deep: `{ userNotification: { newDocuments: true } }`. */
@@ -51,6 +56,7 @@ export interface MadeMember {
   session: string
   /** Those that were wished for, the coach's first. */
   chatIds: number[]
+  appointmentIds: number[]
 }
 
 const overlays = new Map<number, Partial<UserContext>>()
@@ -80,10 +86,15 @@ export async function makeMember(wishes: Wishes): Promise<Omit<MadeMember, 'sess
   if (wishes.nickname)
     run`UPDATE members SET publicName = ${wishes.nickname}, generatedName = 0 WHERE id = ${id}`
   const { phone } = memberById(id) as Member
-  return { id, email, password, name, phone: phone!, chatIds: openChats(id, wishes) }
+  const chatIds = openChats(id, wishes)
+  const appointmentIds = (wishes.appointments ?? []).map(({ startsIn, with: host = 'Noa', ...wish }) => {
+    const startTime = Date.now() + startsIn * 60_000
+    return addAppointment({ hostId: castId(host)!, memberIds: [id], duration: 30, ...wish, startTime })
+  })
+  return { id, email, password, name, phone: phone!, chatIds, appointmentIds }
 }
 
-function openChats(memberId: number, { messagesFromCoach, chatGroup, nickname }: Wishes) {
+function openChats(memberId: number, { messagesFromCoach, careTeam = [], chatGroup, nickname }: Wishes) {
   const chatIds: number[] = []
   if (messagesFromCoach !== undefined) {
     const coach = castId('Noa')!
@@ -96,6 +107,7 @@ function openChats(memberId: number, { messagesFromCoach, chatGroup, nickname }:
     })
     chatIds.push(groupId)
   }
+  for (const firstName of careTeam) chatIds.push(connect(memberId, castId(firstName)!))
   if (chatGroup) {
     const known = row<{ id: number }>`SELECT id FROM groups WHERE name = ${chatGroup}`?.id
     if (known) joinGroup(known, memberId, nickname)

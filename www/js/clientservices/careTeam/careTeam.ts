@@ -69,6 +69,13 @@ export interface Appointment {
   selfSchedulingStatus?: 'INTAKE' | 'FOLLOW_UP'
   /** The form before the session asks for the member's consent. */
   appointmentConsent?: boolean
+  /** Whom a practitioner meets there. */
+  client?: { account: { id: number } }
+  /** It comes again every so many days, until it is cancelled. */
+  repeating?: boolean
+  intervalDays?: number
+  cancelTime?: number | null
+  exceptions?: { startTime: number }[]
 }
 
 export interface AppointmentContext {
