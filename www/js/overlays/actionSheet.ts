@@ -1,4 +1,5 @@
 import { BACK_PRIORITY } from '../foundation/backButton.ts'
+import { on } from '../foundation/events.ts'
 import { newLayer } from '../foundation/layers.ts'
 import { service, Service } from '../foundation/reactive.ts'
 import { t } from '../texts.ts'
@@ -17,6 +18,13 @@ export interface ActionSheetOptions {
 export class ActionSheet extends Service {
   private readonly overlays = service(OverlayStack)
   isShowing = false
+  private cancel?: (() => void) | undefined
+
+  constructor() {
+    super()
+    // Its choices belong to the screen below it, which a link or a push can replace.
+    on('event:screenChanged', () => this.cancel?.())
+  }
 
   /** Answers a function that takes the sheet away, or nothing while another sheet shows. */
   show(options: ActionSheetOptions): (() => void) | undefined {
@@ -49,9 +57,13 @@ export class ActionSheet extends Service {
     )
     const hide = () => {
       // A caller may still hold this while the next sheet shows.
-      if (isOpen) this.isShowing = isOpen = false
+      if (isOpen) {
+        this.isShowing = isOpen = false
+        this.cancel = undefined
+      }
       takeAway()
     }
+    this.cancel = cancel
     return hide
   }
 }

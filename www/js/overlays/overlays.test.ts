@@ -221,6 +221,14 @@ it('shows one action sheet at a time', () => {
   expect(top()).toBeUndefined()
 })
 
+it('takes the action sheet away with the screen that it belongs to', () => {
+  const cancel = vi.fn()
+  overlays.actionSheet.show({ buttons: [{ text: 'Edit' }], buttonClicked: vi.fn(), cancel })
+  broadcast('event:screenChanged', { target: {} as never, left: undefined })
+  expect(top()).toBeUndefined()
+  expect(cancel).toHaveBeenCalledOnce()
+})
+
 it('reports the choice of a bottom sheet once the sheet is down', () => {
   vi.useFakeTimers()
   const sheets = service(BottomSheetDialog)

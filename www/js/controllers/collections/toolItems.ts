@@ -4,6 +4,7 @@ import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { CalmingService } from '../../clientservices/calmingStrategies/calmingService.ts'
 import { CircleSupportService } from '../../clientservices/circleSupport/circleSupportService.ts'
 import type { ContentItemType } from '../../clientservices/collections/collections.ts'
+import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
@@ -75,6 +76,7 @@ function thoughtCollectionItem(props: ItemProps) {
 
 function hopeCollectionItem(props: ItemProps) {
   if (!service(AccountService).getAccountUser().user?.personalGroupId) return
+  if (!requireNetwork('PERSONAL_FEED_OFFLINE_ERROR')) return
   reportBegun(props, 'ADD_PICTURE_TO_HOPE_FEED')
   void service(ShellService).goToPersonalFeed()
 }
