@@ -63,12 +63,12 @@ function patternOf(name: DateFormat, shown: Dayjs) {
   return typeof pattern === 'string' ? pattern : pattern(shown)
 }
 
-/** The date in a pattern of `dayjs`; `LT`, `L` to `LLLL`, `LLLA`, `MD` and `DAY` follow the member's language. */
+/** The date in a pattern of `dayjs`; `LT`, `L` to `LLLL`, `LLLA`, `MD`, `DAY` and `WDAY` follow the member's language. */
 export function formatDate(value: DateLike, pattern: string, zone = current.zone) {
   const shown = clockTime(value, zone)
   if (!shown.isValid()) return ''
   const expand = (text: string): string =>
-    text.replace(/\[[^\]]*\]|LLLA|LTS?|L{1,4}|\bMD\b|\bDAY\b|z/g, (token) => {
+    text.replace(/\[[^\]]*\]|LLLA|LTS?|L{1,4}|\bMD\b|\bW?DAY\b|z/g, (token) => {
       if (token.startsWith('[')) return token
       if (token === 'z') return `[${abbreviationAt(dayjs(value).valueOf(), zone)}]`
       return expand(patternOf(token as DateFormat, shown))

@@ -4,12 +4,12 @@ import type { Dayjs } from 'dayjs'
 type Pattern = string | ((at: Dayjs) => string)
 
 export type DateFormat =
-  | ('LT' | 'LTS' | 'L' | 'LL' | 'LLL' | 'LLLL' | 'LLLA' | 'MD' | 'DAY')
+  | ('LT' | 'LTS' | 'L' | 'LL' | 'LLL' | 'LLLL' | 'LLLA' | 'MD' | 'DAY' | 'WDAY')
   | ('sameDay' | 'nextDay' | 'nextWeek' | 'lastDay' | 'lastWeek' | 'sameElse')
 
 /**
  * `L` leaves out the year and `LLLA` has a 12-hour clock outside Portuguese: both are meant so. `MD` is a
- * date with a short month and no year, `DAY` one with its weekday.
+ * date with a short month and no year, `DAY` one with its weekday, `WDAY` the same without the year.
  */
 export interface DateLanguage {
   /** The library's name of the locale with the names of months and days. */

@@ -15,6 +15,7 @@ export const dateLanguage: DateLanguage = {
     LLLA: 'MMMM DD [at] h:mm A',
     MD: 'D MMM',
     DAY: 'dddd, LL',
+    WDAY: 'dddd, D MMMM',
     ...calendarEnglish,
   },
 }

@@ -22,6 +22,7 @@ export const dateLanguage: DateLanguage = {
     LLLA: 'MMMM DD [at] h:mm A',
     MD: 'MMM D',
     DAY: 'dddd, LL',
+    WDAY: 'dddd, MMMM DD',
     ...calendarEnglish,
   },
 }

@@ -17,6 +17,7 @@ export const dateLanguage: DateLanguage = {
     LLLA: 'MMMM DD [a] h:mm A',
     MD: 'D MMM',
     DAY: 'dddd, LL',
+    WDAY: 'dddd, D [de] MMMM',
     sameDay: at('[hoy]'),
     nextDay: at('[mañana]'),
     nextWeek: at('dddd'),

@@ -14,6 +14,7 @@ export const dateLanguage: DateLanguage = {
     LLLA: 'MMMM DD [à] h:mm A',
     MD: 'D MMM',
     DAY: 'dddd LL',
+    WDAY: 'dddd D MMMM',
     sameDay: '[Aujourd’hui à] LT',
     nextDay: '[Demain à] LT',
     nextWeek: 'dddd [à] LT',

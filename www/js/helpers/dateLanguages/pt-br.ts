@@ -18,6 +18,7 @@ export const dateLanguage: DateLanguage = {
     LLLA: at('D [de] MMMM'),
     MD: 'D [de] MMM',
     DAY: 'dddd, LL',
+    WDAY: 'dddd, D [de] MMMM',
     sameDay: at('[Hoje]'),
     nextDay: at('[Amanhã]'),
     nextWeek: at('dddd'),

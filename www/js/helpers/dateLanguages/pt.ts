@@ -17,6 +17,7 @@ export const dateLanguage: DateLanguage = {
     LLLA: 'D [de] MMMM [às] LT',
     MD: 'D [de] MMM',
     DAY: 'dddd, LL',
+    WDAY: 'dddd, D [de] MMMM',
     sameDay: '[Hoje às] LT',
     nextDay: '[Amanhã às] LT',
     nextWeek: 'dddd [às] LT',
