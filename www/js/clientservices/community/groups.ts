@@ -57,6 +57,9 @@ export type PostOrComment = GroupPost | GroupPostComment
 
 export const isComment = (item: PostOrComment): item is GroupPostComment => 'groupPostId' in item
 
+export const isSameItem = (item: PostOrComment) => (other: PostOrComment) =>
+  other.id === item.id && isComment(other) === isComment(item)
+
 /** What is attached to a post: rows such as `type` Image with its `url`. */
 export interface GroupPostData {
   name: string

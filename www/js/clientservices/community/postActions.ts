@@ -13,7 +13,7 @@ import { MemberService } from '../core/memberService.ts'
 import { subGoalCopyModal } from '../goals/modals.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
-import { isComment, type GroupPost, type PostOrComment, type Vote } from './groups.ts'
+import { isComment, isSameItem, type GroupPost, type PostOrComment, type Vote } from './groups.ts'
 import { reportModal } from './modals.ts'
 import { changePost, removePosts } from './postEvents.ts'
 import type { PostData } from './postData.ts'
@@ -92,9 +92,7 @@ export class PostActions extends MemberService {
       () => false,
     )
     if (!isReported) return
-    if (this.navigation.getCurrentState()?.name === 'app.communities-post-comments' && !isComment(item))
-      this.navigation.goBack()
-    removePosts(isSame(item))
+    removePosts(isSameItem(item))
     // Once the window has gone.
     setTimeout(() => void this.overlays.showAlert(t('REPORT_POST_CONFIRM')), 500)
   }
@@ -111,7 +109,7 @@ export class PostActions extends MemberService {
       tellFailure(error, t(failure))
       return false
     }
-    removePosts(isSame(item))
+    removePosts(isSameItem(item))
     return true
   }
 
@@ -148,6 +146,3 @@ export class PostActions extends MemberService {
     Promise.resolve(request).catch((error: unknown) => reportUnlessHttp(error, 'A like is not sent'))
   }
 }
-
-const isSame = (item: PostOrComment) => (other: PostOrComment) =>
-  other.id === item.id && isComment(other) === isComment(item)

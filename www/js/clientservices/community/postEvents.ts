@@ -1,7 +1,7 @@
 import type { Controller } from '../../foundation/controller.ts'
 import { broadcast, on } from '../../foundation/events.ts'
 import type { PagedList } from '../core/pagedList.ts'
-import { isComment, type GroupPost, type GroupPostData, type PostOrComment } from './groups.ts'
+import { isSameItem, type GroupPost, type GroupPostData, type PostOrComment } from './groups.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -32,7 +32,7 @@ export function followPosts<Item extends PostOrComment>(
   screen.onEnd(
     on('event:postChanged', ({ item, changes }) => {
       const shown = list.find(item.id)
-      if (shown && isComment(shown) === isComment(item)) list.change(item.id, changes as Partial<Item>)
+      if (shown && isSameItem(item)(shown)) list.change(item.id, changes as Partial<Item>)
     }),
   )
   screen.onEnd(on('event:postsGone', (isIt) => void list.remove(isIt)))

@@ -12,9 +12,15 @@ const made = new WeakMap<object, Map<number, { title: string; markup: string }>>
  * The text of a post as markup, cut behind the word that reaches the limit. Automated messages bring markup of
  * their own; what members write is shown by `<html-content from-member>`.
  */
-export function getPostTitle(post: Pick<PostOrComment, 'title' | 'creatorId'>, longest = Infinity) {
+export function getPostTitle(
+  post: Pick<PostOrComment, 'title' | 'creatorId'>,
+  longest = Infinity,
+  mentionableUsers?: { nickname: string }[],
+) {
   const { title, creatorId } = post
   if (creatorId === 0) return title
+  // They change with the comments that are loaded.
+  if (mentionableUsers) return linkifyString(shortened(title, longest), mentionableUsers)
   // A list asks for it with every redraw.
   const known = made.get(toRaw(post)) ?? new Map<number, { title: string; markup: string }>()
   const found = known.get(longest)
