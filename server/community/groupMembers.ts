@@ -4,7 +4,7 @@ import { castId } from '../cast/cast.ts'
 import { row, rows, run, together } from '../ground/database.ts'
 import { number, optionalText } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
-import { closeRoomTo } from '../rooms.ts'
+import { closeRoomTo, membersIn } from '../rooms.ts'
 import type { FirstPeople, Subsystem } from '../subsystem.ts'
 import { joinGroup, openGroup } from './groups.ts'
 import { roomOf } from './typing.ts'
@@ -38,6 +38,12 @@ export const groupMembers: Subsystem = {
       // A group does not lose its owner: they can only delete it.
       if (creatorId === request.member.id) throw new Refusal(403)
       remove(id, request.member.id)
+    })
+    app.post('/groups/archive', async (request) => {
+      const { id } = ownGroup(request)
+      const { changes } = run`DELETE FROM groups WHERE id = ${id} AND curatedCategories IS NULL`
+      if (!changes) throw new Refusal(403)
+      for (const memberId of membersIn(roomOf(id))) closeRoomTo(memberId, roomOf(id))
     })
     app.post('/groups/removeUser', async (request) => {
       const { id, creatorId } = ownGroup(request)

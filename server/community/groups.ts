@@ -114,7 +114,12 @@ function groupsOf(memberId: number): Group[] {
       iif(creatorId = ${memberId} OR searchable, code, NULL) AS code,
       (SELECT count(*) FROM groupMembers WHERE groupId = groups.id) AS members
     FROM groups JOIN groupMembers ON groupId = groups.id AND memberId = ${memberId} ORDER BY groups.id`.map(
-    (group) => ({ ...group, private: true, searchable: Boolean(group.searchable) }),
+    (group) => ({
+      ...group,
+      private: true,
+      searchable: Boolean(group.searchable),
+      curated: group.curatedCategories != null,
+    }),
   )
 }
 

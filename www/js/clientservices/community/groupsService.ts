@@ -113,7 +113,7 @@ export class GroupsService extends MemberService {
 
   /** The owner deletes it. */
   async archiveGroup(groupId: number) {
-    await this.authHttp.post('/groups/archive', { groupId })
+    await evenIfGone(this.authHttp.post('/groups/archive', { groupId }))
     this.forgetGroup(groupId)
   }
 

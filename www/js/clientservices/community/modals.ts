@@ -35,3 +35,9 @@ export const createPostModal = createModal({
   modalId: 'CreatePostModal',
   load: async () => (await load()).createPost,
 })
+
+/** The chat groups on offer. Answers the one that the member wants to join. */
+export const browseGroupsModal = createModal({
+  modalId: 'BrowseGroupsModal',
+  load: async () => (await load()).browseGroups,
+})
