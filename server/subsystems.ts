@@ -3,9 +3,11 @@ import { activities } from './activities/activities.ts'
 import { assessments } from './assessments/assessments.ts'
 import { cast } from './cast/cast.ts'
 import { calmingStrategies } from './calmingStrategies/calmingStrategies.ts'
+import { agreements } from './careTeam/agreements.ts'
 import { appointments } from './careTeam/appointments.ts'
 import { circleOfSupport } from './circleSupport/circleOfSupport.ts'
 import { connections } from './careTeam/connections.ts'
+import { invitations } from './careTeam/invitations.ts'
 import { chats } from './community/chats.ts'
 import { collectionMedia } from './collections/collectionMedia.ts'
 import { groupMembers } from './community/groupMembers.ts'
@@ -57,6 +59,8 @@ export function subsystems(): Subsystem[] {
     posts,
     chatRooms,
     connections,
+    invitations,
+    agreements,
     chats,
     groupMembers,
     uploads,

@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify'
+import { harbourBooks } from '../careTeam/organizations.ts'
 import { row, run } from '../ground/database.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
@@ -19,7 +20,7 @@ export const sponsor: Subsystem = {
   `,
   firstData({ member }) {
     run`INSERT INTO sponsors (memberId, sponsorOrganizationId, sponsorName)
-      VALUES (${member}, 701, 'Harbour Books')`
+      VALUES (${member}, ${harbourBooks.id}, ${harbourBooks.organizationName})`
   },
   routes(app: FastifyInstance) {
     app.post('/account/disconnectSponsor', async ({ member }) => {

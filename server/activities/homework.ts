@@ -3,7 +3,6 @@ import type {
   HomeworkCategory,
   HomeworkRequest,
 } from '../../www/js/clientservices/activities/homeworkRequest.ts'
-import { careTeamOf } from '../careTeam/connections.ts'
 import { row, rows, run, together } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
 import { pathNumber, text } from '../ground/input.ts'
@@ -28,9 +27,7 @@ export const homework: Subsystem = {
       finishedAt INTEGER
     );
   `,
-  context: ({ id }) => ({
-    connectionContext: { practitioners: careTeamOf(id), homeworkRequests: homeworkOf(id) },
-  }),
+  context: ({ id }) => ({ connectionContext: { homeworkRequests: homeworkOf(id) } }),
   firstData({ member, coach, therapist }) {
     const ask = (requesterId: number, days: number, activityCategory: HomeworkCategory, ids: Ids = {}) =>
       run`INSERT INTO homework (memberId, requesterId, activityCategory, activityId, auxiliaryId, requestDate)

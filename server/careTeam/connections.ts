@@ -1,11 +1,15 @@
+import type { FastifyInstance } from 'fastify'
 import type { Practitioner } from '../../www/js/clientservices/careTeam/careTeam.ts'
-import { memberById } from '../account/members.ts'
+import { memberById, type Member } from '../account/members.ts'
 import { practitionerOf } from '../account/practitioners.ts'
+import { people } from '../cast/people.ts'
 import { addGroup, joinGroup } from '../community/groups.ts'
-import { rows, run } from '../ground/database.ts'
+import { row, rows, run, together } from '../ground/database.ts'
+import { number } from '../ground/input.ts'
+import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
-
-const organization = { id: 702, organizationName: 'Stillwater Care' }
+import { harbourBooks, stillwaterCare } from './organizations.ts'
+import { profiles } from './profiles.ts'
 
 /** Which coaches and therapists look after a member. */
 export const connections: Subsystem = {
@@ -16,6 +20,12 @@ export const connections: Subsystem = {
       PRIMARY KEY (memberId, practitionerMemberId)
     );
   `,
+  context: ({ id }) => ({ connectionContext: { practitioners: careTeamOf(id) } }),
+  routes(app: FastifyInstance) {
+    app.post('/account/disconnect', async (request) => {
+      disconnect(request.member.id, memberOfPractitioner(number(request, 'practitionerId')))
+    })
+  },
 }
 
 /** Both can write to each other from now on. Answers the id of their chat. */
@@ -23,28 +33,59 @@ export function connect(memberId: number, practitionerMemberId: number) {
   run`INSERT INTO careConnections VALUES (${memberId}, ${practitionerMemberId})`
   const practitioner = memberById(practitionerMemberId)!
   const name = `${practitioner.firstName} ${practitioner.lastName}`
-  const groupType = practitioner.roles.includes('COACH') ? 'COACH' : 'CLIENT'
+  const groupType = isCoach(practitioner) ? 'COACH' : 'CLIENT'
   const chat = addGroup({ groupType, name, creatorId: practitionerMemberId, nickname: name })
   joinGroup(chat, memberId, memberById(memberId)!.name)
   return chat
 }
 
+/** The practitioner keeps their chat, the member does not. */
+function disconnect(memberId: number, practitionerMemberId: number) {
+  together(() => {
+    const { changes } = run`DELETE FROM careConnections
+      WHERE memberId = ${memberId} AND practitionerMemberId = ${practitionerMemberId}`
+    if (!changes) throw new Refusal(404)
+    run`DELETE FROM groupMembers WHERE memberId = ${memberId} AND groupId IN (
+      SELECT id FROM groups WHERE groupType IN ('COACH', 'CLIENT') AND creatorId = ${practitionerMemberId})`
+  })
+}
+
+export function isConnected(memberId: number, practitionerMemberId: number) {
+  return !!row`SELECT 1 FROM careConnections
+    WHERE memberId = ${memberId} AND practitionerMemberId = ${practitionerMemberId}`
+}
+
 /** Who looks after a member. */
 export function careTeamOf(memberId: number): Practitioner[] {
   const connected = rows<{ id: number }>`
-    SELECT practitionerMemberId AS id FROM careConnections WHERE memberId = ${memberId}`
+    SELECT practitionerMemberId AS id FROM careConnections WHERE memberId = ${memberId} ORDER BY rowid`
   return connected.map(({ id }) => practitionerRecord(id))
 }
 
 /** A coach or therapist as members see them. */
 export function practitionerRecord(userId: number): Practitioner {
   const member = memberById(userId)!
+  const [city, state] = people.find(({ firstName }) => firstName === member.firstName)?.city.split(', ') ?? []
+  const organization = isCoach(member) ? harbourBooks : stillwaterCare
   return {
     ...practitionerOf(member)!,
+    ...profiles[member.firstName!],
     userId,
     displayFullName: true,
-    coach: member.roles.includes('COACH'),
+    fullName: `${member.firstName} ${member.lastName}`,
+    coach: isCoach(member),
+    roles: JSON.parse(member.roles) as Practitioner['roles'],
     organizationId: organization.id,
     organization,
+    location: { city, state },
   }
 }
+
+/** From the id of a practitioner to that with which they sign in. */
+export function memberOfPractitioner(practitionerId?: number | null) {
+  const found = row<{ memberId: number }>`SELECT memberId FROM practitioners WHERE id = ${practitionerId}`
+  if (!found) throw new Refusal(404)
+  return found.memberId
+}
+
+const isCoach = ({ roles }: Member) => roles.includes('COACH')

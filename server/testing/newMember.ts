@@ -7,7 +7,9 @@ import { setPreferences } from '../account/preferences.ts'
 import { addSettledMember } from '../account/settledMember.ts'
 import { sendQuestionnaire } from '../assessments/requests.ts'
 import { addAppointment, type NewAppointment } from '../careTeam/appointments.ts'
-import { connect } from '../careTeam/connections.ts'
+import { careTeamOf, connect } from '../careTeam/connections.ts'
+import { invite } from '../careTeam/invitations.ts'
+import { signEverything } from '../careTeam/signatures.ts'
 import { castId } from '../cast/cast.ts'
 import { addGroup, joinGroup } from '../community/groups.ts'
 import { keepPost } from '../community/posts.ts'
@@ -40,6 +42,10 @@ export interface Wishes {
   careTeam?: string[]
   /** Booked with Noa, or with whom they say, so many minutes from now. */
   appointments?: (Partial<NewAppointment> & { startsIn: number; with?: string })[]
+  /** The organizations of their care team ask for a signature. */
+  agreementsWait?: boolean
+  /** The first name of a coach who would like to look after them. */
+  invitedBy?: string
   /** The name of a chat group that they are in. The first member makes it. */
   chatGroup?: string
   /** Laid over the user context, one level deep: `{ userNotification: { newDocuments: true } }`. */
@@ -85,8 +91,11 @@ export async function makeMember(wishes: Wishes): Promise<Omit<MadeMember, 'sess
   overlays.set(id, wishes.context ?? {})
   if (wishes.nickname)
     run`UPDATE members SET publicName = ${wishes.nickname}, generatedName = 0 WHERE id = ${id}`
+  if (wishes.invitedBy) invite(id, castId(wishes.invitedBy)!)
   const { phone } = memberById(id) as Member
   const chatIds = openChats(id, wishes)
+  if (!wishes.agreementsWait)
+    careTeamOf(id).forEach(({ organizationId }) => signEverything(id, organizationId))
   const appointmentIds = (wishes.appointments ?? []).map(({ startsIn, with: host = 'Noa', ...wish }) => {
     const startTime = Date.now() + startsIn * 60_000
     return addAppointment({ hostId: castId(host)!, memberIds: [id], duration: 30, ...wish, startTime })

@@ -1,3 +1,4 @@
+import type { AccountRole } from '../account/accountUser.ts'
 import type { HomeworkRequest } from '../activities/homeworkRequest.ts'
 
 export interface Organization {
@@ -26,14 +27,20 @@ export interface Practitioner {
   title?: string
   photoUrl?: string
   coach: boolean
+  /** Therapists hold PRACTITIONER. */
+  roles?: AccountRole[]
   organizationId: number
   organization: Organization
+  /** Of the practice. */
+  location?: { address?: string; city?: string; state?: string }
   /** Markup. */
   statement?: string
   fees?: string
   specialties?: { specialty: string }[]
   languages?: { language: string }[]
   orientations?: { orientation: string }[]
+  /** The first time that is free, in milliseconds since 1970 or as a text. */
+  nextAvailableAppointmentDate?: number | string
 }
 
 /** The member's ties to the care team. */

@@ -47,6 +47,11 @@ export class CareTeamService extends MemberService {
     return this.practitioners.find((practitioner) => practitioner.coach && practitioner.id === id)
   }
 
+  /** Nobody who looks after the member is a therapist. */
+  isLookingForTherapist() {
+    return !this.practitioners.some(({ roles }) => roles?.includes('PRACTITIONER'))
+  }
+
   getPendingCoachConnection() {
     return this.connectionContext.invitedPractitioners?.find(({ coach }) => coach)
   }
