@@ -26,6 +26,7 @@ import { progressReport } from './progress/progressReport.ts'
 import { meditations } from './relax/meditations.ts'
 import { groupSessions } from './sessions/groupSessions.ts'
 import { roomLogs } from './sessions/roomLogs.ts'
+import { videoRooms } from './sessions/videoRooms.ts'
 import { sleepRoutines } from './sleepRoutine/sleepRoutines.ts'
 import type { Subsystem } from './subsystem.ts'
 import { screening } from './therapy/screening.ts'
@@ -69,5 +70,6 @@ export function subsystems(): Subsystem[] {
     screening,
     groupSessions,
     roomLogs,
+    videoRooms,
   ].flat()
 }

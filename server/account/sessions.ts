@@ -45,10 +45,16 @@ export function startSession(
   memberId: number,
   signIn = randomBytes(16).toString('hex'),
 ) {
+  const token = addSession(memberId, signIn)
+  reply.header('Session', `token=${token};expires=${new Date(Date.now() + LIFETIME).toISOString()}`)
+  return token
+}
+
+/** Answers its token. */
+export function addSession(memberId: number, signIn = randomBytes(16).toString('hex')) {
   const token = randomBytes(32).toString('base64url')
   run`INSERT INTO sessions (digest, signIn, memberId, issuedAt)
     VALUES (${digestOf(token)}, ${signIn}, ${memberId}, ${Date.now()})`
-  reply.header('Session', `token=${token};expires=${new Date(Date.now() + LIFETIME).toISOString()}`)
   return token
 }
 

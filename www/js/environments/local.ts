@@ -12,4 +12,5 @@ export const local: EnvironmentSettings = {
   brightcovePolicyKey: 'local',
   brightcoveAPIURL: `http://localhost:${SERVER_PORT}/app/playback/v1`,
   rollbarEnvironment: 'local-mobile',
+  hasLoopbackRooms: true,
 }

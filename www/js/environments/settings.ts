@@ -21,6 +21,8 @@ export interface EnvironmentSettings {
   brightcovePlayerHost: string
   /** The device counts as having a secure lock screen. */
   simulateSecureDevice?: true
+  /** The server carries the video rooms itself, from page to page of one machine. */
+  hasLoopbackRooms?: true
 }
 
 export const everywhere = {

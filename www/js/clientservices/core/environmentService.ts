@@ -50,7 +50,7 @@ export class Environment extends SettingsHolder {
   loadEnv(envName: string) {
     if (!Object.hasOwn(ENVS, envName)) return
     // What the new environment does not set must not be left over from the old one.
-    Object.assign(this, { simulateSecureDevice: undefined }, ENVS[envName])
+    Object.assign(this, { simulateSecureDevice: undefined, hasLoopbackRooms: undefined }, ENVS[envName])
     if (envName === BUILD_ENV) plainStore.remove('env')
     else plainStore.set('env', envName)
   }

@@ -1,0 +1,134 @@
+import { randomBytes } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import type { FastifyInstance } from 'fastify'
+import type { WebSocket } from 'ws'
+import { PATIENCE, type RoomFrame } from '../../www/js/clientservices/sessions/loopbackFrames.ts'
+import { memberById, type Member } from '../account/members.ts'
+import { practitionerOf } from '../account/practitioners.ts'
+import { addSession, open } from '../account/sessions.ts'
+import { ownAppointment } from '../careTeam/appointments.ts'
+import { addressOf } from '../ground/addresses.ts'
+import { pathNumber } from '../ground/input.ts'
+import { Refusal } from '../ground/refusal.ts'
+import { closeRoomTo, joinRoom, membersIn, sendToRoom } from '../rooms.ts'
+import type { Subsystem } from '../subsystem.ts'
+
+interface Pass {
+  room: string
+  memberId: number
+  /** Other than the member who attends. */
+  isHost: boolean
+  /** The chat that belongs to the session. */
+  groupId?: number
+}
+
+const passes = new Map<string, Pass>()
+/** Who is in a room. A timer runs for those whose line is cut. */
+const rooms = new Map<string, Map<number, { isHost: boolean; absence?: NodeJS.Timeout }>>()
+
+/**
+ * Video rooms from page to page of this machine. The server lets people in and passes on what their pages agree
+ * upon. The coach or therapist is played by a page of its own, whose address is printed.
+ */
+export const videoRooms: Subsystem = {
+  routes(app: FastifyInstance) {
+    app.get('/video/token/:id', (request) => {
+      const { id, hostId, groupId } = ownAppointment(request.member.id, pathNumber(request, 'id'))
+      const room = `session-${id}`
+      openHostPage({ room, memberId: hostId, isHost: true, groupId })
+      return { token: addPass({ room, memberId: request.member.id, isHost: false }), roomName: room }
+    })
+    app.delete('/video/:id', async (request) =>
+      leave(`session-${pathNumber(request, 'id')}`, request.member.id),
+    )
+    app.get<{ Params: { token: string } }>('/video/rooms/:token', open, ({ params: { token } }, reply) => {
+      const pass = passes.get(token)
+      if (!pass?.isHost) throw new Refusal(404)
+      return reply.type('text/html; charset=utf-8').send(hostPage(token, pass))
+    })
+  },
+  connect(path, member) {
+    const pass = passes.get(/^\/video\/rooms\/([\w-]+)$/.exec(path)?.[1] ?? '')
+    return pass?.memberId === member.id ? (socket) => enter(pass, socket, member) : undefined
+  },
+}
+
+/** The address at which the coach or therapist of a room is played. */
+export function hostAddress(room: string) {
+  const token = [...passes].find(([, pass]) => pass.room === room && pass.isHost)?.[0]
+  return token && addressOf(`/video/rooms/${token}`)
+}
+
+function openHostPage(pass: Pass) {
+  if (hostAddress(pass.room)) return
+  addPass(pass)
+  const { firstName } = memberById(pass.memberId)!
+  if (!process.env.VITEST) console.log(`▶ ${firstName} joins the video session at ${hostAddress(pass.room)}`)
+}
+
+function addPass(pass: Pass) {
+  const token = randomBytes(16).toString('base64url')
+  passes.set(token, pass)
+  return token
+}
+
+function enter({ room, isHost }: Pass, socket: WebSocket, member: Member) {
+  const people = rooms.get(room) ?? new Map<number, { isHost: boolean; absence?: NodeJS.Timeout }>()
+  clearTimeout(people.get(member.id)?.absence)
+  rooms.set(room, people.set(member.id, { isHost }))
+  joinRoom(pathOf(room), socket, member, () => {
+    const person = people.get(member.id)
+    if (!person || membersIn(pathOf(room)).includes(member.id)) return
+    person.absence = setTimeout(() => leave(room, member.id), PATIENCE).unref()
+  })
+  socket.on('message', (text: Buffer) => {
+    if (String(text) === 'leave') leave(room, member.id)
+    else if (String(text) === 'close' && isHost) close(room)
+    else if (String(text).startsWith('{')) passOn(room, member.id, String(text))
+  })
+  tellWhoIsThere(room)
+}
+
+function passOn(room: string, from: number, text: string) {
+  const { to, ...frame } = JSON.parse(text) as RoomFrame
+  sendToRoom(pathOf(room), { ...frame, from: String(from) }, (id) => String(id) === to)
+}
+
+function leave(room: string, memberId: number) {
+  const people = rooms.get(room)
+  clearTimeout(people?.get(memberId)?.absence)
+  if (!people?.delete(memberId)) return
+  if (people.size === 0) rooms.delete(room)
+  closeRoomTo(memberId, pathOf(room))
+  tellWhoIsThere(room)
+}
+
+function close(room: string) {
+  sendToRoom(pathOf(room), { isClosed: true } satisfies RoomFrame)
+  for (const id of [...(rooms.get(room)?.keys() ?? [])]) leave(room, id)
+}
+
+function tellWhoIsThere(room: string) {
+  for (const memberId of membersIn(pathOf(room))) {
+    const people = [...(rooms.get(room) ?? [])]
+      .filter(([id]) => id !== memberId)
+      .map(([id, { isHost }]) => ({
+        id: String(id),
+        identity: isHost ? 'practitioner' : memberById(id)!.name,
+      }))
+    sendToRoom(pathOf(room), { people } satisfies RoomFrame, (id) => id === memberId)
+  }
+}
+
+const pathOf = (room: string) => `/video/${room}`
+
+const page = new URL('hostPage.html', import.meta.url)
+
+function hostPage(token: string, { memberId, groupId }: Pass) {
+  const member = memberById(memberId)!
+  const { photoUrl } = practitionerOf(member)!
+  const given = { token, session: addSession(memberId), groupId, photoUrl, name: member.firstName }
+  return readFileSync(page, 'utf8').replace('{/* given */}', () =>
+    JSON.stringify(given).replaceAll('<', '\\u003c'),
+  )
+}
