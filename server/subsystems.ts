@@ -26,6 +26,7 @@ import { progressReport } from './progress/progressReport.ts'
 import { meditations } from './relax/meditations.ts'
 import { groupSessions } from './sessions/groupSessions.ts'
 import { roomLogs } from './sessions/roomLogs.ts'
+import { sessionChat } from './sessions/sessionChat.ts'
 import { videoRooms } from './sessions/videoRooms.ts'
 import { sleepRoutines } from './sleepRoutine/sleepRoutines.ts'
 import type { Subsystem } from './subsystem.ts'
@@ -69,6 +70,7 @@ export function subsystems(): Subsystem[] {
     appointments,
     screening,
     groupSessions,
+    sessionChat,
     roomLogs,
     videoRooms,
   ].flat()

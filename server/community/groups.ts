@@ -103,7 +103,9 @@ export function groupNews(memberId: number) {
 
 /** A group in which the member may read and write. Others do not exist for them. */
 export function openGroup({ id }: Pick<Member, 'id'>, groupId: number): Group {
-  const group = [...groupsOf(id), ...communities()].find((other) => other.id === groupId)
+  const group = [...groupsOf(id), ...communities(), ...sessionChatsOf(id)].find(
+    (other) => other.id === groupId,
+  )
   if (!group) throw new Refusal(404)
   return group
 }
@@ -126,6 +128,13 @@ function groupsOf(memberId: number): Group[] {
 function communities(): Group[] {
   return rows<Group>`
     SELECT id, groupType, name, description, creatorId FROM groups WHERE groupType = 'COMMUNITY' ORDER BY id`
+}
+
+/** Of the group sessions that the member has signed up for. No list of chats has them. */
+function sessionChatsOf(memberId: number) {
+  return rows<Group>`SELECT groups.id, groupType, name, creatorId FROM groups
+    JOIN appointments ON appointments.groupId = groups.id
+    JOIN appointmentMembers ON appointmentId = appointments.id AND memberId = ${memberId}`
 }
 
 export const groupWithCode = (code: string) =>

@@ -19,6 +19,7 @@ import { library } from '../collections/library/library.ts'
 import { picture, quotePicture } from '../pictures/pictures.ts'
 import { catalogue as exercises } from '../relax/catalogue.ts'
 import { filmAddress } from '../relax/media.ts'
+import { suggestedSession } from '../sessions/groupSessions.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { translated } from '../translations/translate.ts'
 import { recommendationsFor } from './recommendations.ts'
@@ -67,6 +68,7 @@ function feedOf(memberId: number) {
   const content = [recommendationsFor(memberId), ...todaysItems()]
   const items = [
     ...bookedItems(memberId),
+    ...suggestedSession(memberId),
     ...questionsFor(memberId),
     ...translated(content, memberLanguage(memberId)),
   ]

@@ -77,6 +77,13 @@ function openJourneys(memberId: number) {
   return translated(open, memberLanguage(memberId))
 }
 
+/** The day at which a member has arrived, once they have begun a journey. */
+export function nextDayOf(memberId: number) {
+  const done = progressOf(memberId).map(({ pathDayActivityId }) => pathDayActivityId)
+  const days = done.length > 0 ? journeys.flatMap(({ pathDays }) => pathDays) : []
+  return days.find(({ pathDayActivities }) => pathDayActivities.some(({ id }) => !done.includes(id)))?.id
+}
+
 function dayNamedIn(body: unknown) {
   const { pathId, pathDayId } = (body ?? {}) as Record<string, unknown>
   const day = journeys.find(({ id }) => id === pathId)?.pathDays.find(({ id }) => id === pathDayId)
