@@ -25,3 +25,17 @@ export interface UserAgreementEntry {
   connect?: true
   inviteCode?: string
 }
+
+/** What the window needs in which they are signed. */
+export interface AgreementsToSign {
+  agreements: Agreement[]
+  /** For whom the member signs: a practitioner, or the organization as a whole. */
+  practitionerId?: number
+  organizationId?: number
+  organizationName: string
+  /** Signing connects the member with the practitioner. */
+  shouldConnect?: boolean
+  inviteCode?: string
+  /** Opening them is news for the server. */
+  shouldMarkAsViewed?: boolean
+}

@@ -1,39 +1,110 @@
+import { service } from '../../foundation/reactive.ts'
+import { AuthHttp } from '../core/authHttp.ts'
+import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
-import { notAvailable } from '../core/notAvailable.ts'
-
-/** An organisation that waits for the member's signature. */
-export interface PendingAgreement {
-  id: number
-  organizationName?: string
-  openedAt?: number | null
-}
+import type {
+  Agreement,
+  AgreementsToSign,
+  PendingOrganizationAgreements,
+  UserAgreementEntry,
+} from './agreement.ts'
+import { refreshWhenLost } from './connecting.ts'
+import { agreementModal, agreementsModal } from './modals.ts'
 
 const NO_PENDING_AGREEMENTS = 'NO_PENDING_AGREEMENTS'
 
+/** What the member's organizations want signed before their people look after the member. */
 export class AgreementsService extends MemberService {
-  pendingAgreements: PendingAgreement[] = this.held('pendingAgreements', () => [])
+  private readonly authHttp = service(AuthHttp)
+
+  pendingAgreements: PendingOrganizationAgreements[] = this.held('pendingAgreements', () => [])
   protected override readonly contextParts: ContextParts = {
     accountUser: { take: () => this.setPendingAgreements() },
   }
 
-  /** Asks the server which agreements of the member's organisations wait for an answer. */
-  setPendingAgreements() {}
+  /** Asks the server which organizations wait for a signature. Without an answer the last one holds. */
+  setPendingAgreements() {
+    this.getPendingAgreements().then(
+      ({ data }) => (this.pendingAgreements = data ?? []),
+      (error: unknown) => reportUnlessHttp(error, 'The pending agreements are not known'),
+    )
+  }
+
+  getPendingAgreements() {
+    return this.authHttp.get<PendingOrganizationAgreements[]>('/accounts/agreements/organizations')
+  }
 
   /**
    * Lets the member sign what is still open with the practitioner's organisation, and then has the server
    * connect them if that is asked for. Rejects when the member does not sign.
    */
-  requestAgreementsConfirmation(
+  async requestAgreementsConfirmation(
     practitionerId: number,
     organizationName: string,
     shouldConnect?: boolean,
-  ): Promise<typeof NO_PENDING_AGREEMENTS | undefined>
-  requestAgreementsConfirmation() {
-    return notAvailable()
+    inviteCode?: string,
+  ): Promise<typeof NO_PENDING_AGREEMENTS | undefined> {
+    const agreements = await this.getUserPendingAgreements(practitionerId)
+    if (!agreements?.length) return NO_PENDING_AGREEMENTS
+    const request = { agreements, practitionerId, organizationName, shouldConnect, inviteCode }
+    await this.showAgreementsModal(request)
+    return undefined
   }
 
   /** There was nothing to sign: the caller has to connect the member itself. */
   shouldConnect(result?: string) {
     return result === NO_PENDING_AGREEMENTS
+  }
+
+  /** Lets the member sign what an organization asks of all its members. Rejects when they do not. */
+  async showOrganisationPendingAgreements(organizationId: number, organizationName: string) {
+    const address = `/accounts/agreements/organizations/${organizationId}`
+    const { data: agreements } = await this.authHttp.get<Agreement[] | undefined>(address)
+    // Signed on another phone.
+    if (!agreements?.length) return
+    await this.showAgreementsModal({
+      agreements,
+      organizationId,
+      organizationName,
+      shouldMarkAsViewed: true,
+    })
+  }
+
+  async getUserPendingAgreements(practitionerId: number) {
+    const params = { practitionerId }
+    return (await this.authHttp.get<Agreement[] | undefined>('/accounts/agreements', { params })).data
+  }
+
+  /** Fulfilled when the server has the signature. */
+  showAgreementsModal(request: AgreementsToSign) {
+    return agreementsModal.open(request)
+  }
+
+  /** Fulfilled when the member agrees. */
+  showAgreementModal(agreement: Agreement) {
+    return agreementModal.open({ agreement })
+  }
+
+  /** An empty signature only marks them as opened. */
+  saveUserAgreements(
+    agreementIds: number[],
+    signature: string,
+    practitionerId: number | null = null,
+    organizationId: number | null = null,
+    connect = false,
+    inviteCode = '',
+  ) {
+    const entries = agreementIds.map((agreementId): UserAgreementEntry => {
+      return {
+        agreementId,
+        signature,
+        practitionerId,
+        organizationId,
+        ...(connect && { connect }),
+        ...(inviteCode && { inviteCode }),
+      }
+    })
+    const request = this.authHttp.post('/accounts/agreements', entries)
+    return connect ? refreshWhenLost(request) : request
   }
 }

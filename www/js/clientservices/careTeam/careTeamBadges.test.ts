@@ -45,7 +45,11 @@ it.each<[string, () => void, count: number, hasBadge: boolean]>([
   ],
   [
     'agreements',
-    () => (service(AgreementsService).pendingAgreements = [{ id: 1 }, { id: 2, openedAt: 5 }]),
+    () =>
+      (service(AgreementsService).pendingAgreements = [
+        { id: 1, organizationName: 'Stillwater', openedAt: null },
+        { id: 2, organizationName: 'Harbour', openedAt: 5 },
+      ]),
     1,
     true,
   ],

@@ -2,6 +2,7 @@ import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import type { ConnectionContext, Organization, Practitioner } from './careTeam.ts'
+import { refreshWhenLost } from './connecting.ts'
 
 /** Who cares for the member, and the organisations behind them. */
 export class CareTeamService extends MemberService {
@@ -62,7 +63,24 @@ export class CareTeamService extends MemberService {
 
   /** Answers the practitioner. Error code 1019: they have not invited the member. */
   connectToPractitioner(id: number) {
-    return this.authHttp.post<Practitioner>(`/accounts/practitioners/${id}/connect/v1`)
+    return refreshWhenLost(this.authHttp.post<Practitioner>(`/accounts/practitioners/${id}/connect/v1`))
+  }
+
+  /** Answers a list, the first of which is the one that the code belongs to. */
+  connectToPractitionerByCode(inviteCode: string) {
+    return refreshWhenLost(
+      this.authHttp.post<Practitioner[]>('/accounts/practitioners/connect/v1', { inviteCode }),
+    )
+  }
+
+  /** Shows somebody who has just been connected before the next user context does. */
+  addPractitioner(practitioner: Practitioner) {
+    if (!this.isUserConnected(practitioner)) this.setPractitioners([...this.practitioners, practitioner])
+  }
+
+  /** The same for somebody who has just gone. */
+  removePractitioner(id: number) {
+    this.setPractitioners(this.practitioners.filter((other) => other.id !== id))
   }
 
   isLastConnectedPractitionerFromOrg({ organizationId }: Practitioner) {
@@ -89,6 +107,10 @@ export class CareTeamService extends MemberService {
   /** A signed address that the system's browser can open. */
   getCareteamDocumentUrl(id: number) {
     return this.authHttp.get<{ url: string }>(`/account/documents/${id}`)
+  }
+
+  private setPractitioners(practitioners: Practitioner[]) {
+    this.setConnectionContext({ ...this.connectionContext, practitioners })
   }
 
   private get practitioners() {

@@ -1,0 +1,115 @@
+import { broadcast } from '../../foundation/events.ts'
+import { Service, service } from '../../foundation/reactive.ts'
+import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
+import { t } from '../../texts.ts'
+import { AccountService } from '../account/accountService.ts'
+import { insecureDeviceModal } from '../account/modals.ts'
+import { ProfileService } from '../account/profileService.ts'
+import { StorageService } from '../core/storageService.ts'
+import { tellFailure } from '../core/tellFailure.ts'
+import { OverlayService } from '../shell/overlayService.ts'
+import type { Practitioner } from './careTeam.ts'
+import { CareTeamService } from './careTeamService.ts'
+import { connectModal, insecureEmailModal } from './modals.ts'
+import { practitionerName } from './practitionerTexts.ts'
+
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    /** The member has decided what messages may say about their health. */
+    'event:closedInsecureEmailModal': undefined
+  }
+}
+
+/** Brings members together with their coaches and therapists, and apart again. */
+export class ConnectionService extends Service {
+  private readonly account = service(AccountService)
+  private readonly careTeam = service(CareTeamService)
+  private readonly overlays = service(OverlayService)
+
+  get practitionerConnections() {
+    return this.careTeam.connectionContext.practitioners ?? []
+  }
+
+  get pendingCoachConnection() {
+    return this.careTeam.getPendingCoachConnection()
+  }
+
+  get pendingCoachName() {
+    return this.pendingCoachConnection ? practitionerName(this.pendingCoachConnection) : ''
+  }
+
+  /** Lets the member connect by an invite code, on a phone that keeps health information safe. */
+  async showConnectModal() {
+    const isSecure = await service(StorageService)
+      .isKeyguardSecure()
+      .catch(() => false)
+    void (isSecure ? connectModal : insecureDeviceModal).open()
+  }
+
+  /** What follows once the server has connected the member. Fulfilled when the member sees it. */
+  async completeConnection(practitioner: Practitioner) {
+    service(ProfileService).markAsPHIAccount()
+    broadcast('event:userContextRefreshRequest')
+    const { id, organization } = practitioner
+    if (!this.shouldShowInsecureEmailModal(id, organization.id)) return
+    await this.showInsecureEmailModal({ connectionName: organization.organizationName })
+  }
+
+  /** Nobody else of the organization is connected: it is the first time that its messages can come. */
+  shouldShowInsecureEmailModal(practitionerId: number, organizationId: number) {
+    return !this.practitionerConnections.some(
+      (other) => String(other.id) !== String(practitionerId) && other.organizationId === organizationId,
+    )
+  }
+
+  /**
+   * Lets the member choose what e-mails and pushes may say. Fulfilled as soon as it lies over the screen;
+   * `event:closedInsecureEmailModal` tells of its end. Continue: something follows.
+   */
+  async showInsecureEmailModal({ connectionName = '' } = {}, showContinueButton = false) {
+    const { result } = await insecureEmailModal.show({ connectionName, showContinueButton })
+    const announce = () => {
+      // A sign-out has closed it: nothing is to follow.
+      if (this.account.isLoggedIn()) broadcast('event:closedInsecureEmailModal')
+    }
+    result.then(announce, announce)
+  }
+
+  /**
+   * Asks first. With the last practitioner of an organization goes the organization itself, and the member is signed
+   * out, unless it pays for the account.
+   */
+  async disconnectPractitioner(practitioner: Practitioner) {
+    const leavesOrganization = this.isOrgDisconnectRequired(practitioner)
+    if (!(await this.confirmDisconnectPractitioner(practitioner, leavesOrganization))) return
+    let isDisconnected = false
+    try {
+      await this.overlays.loading.showForPromise(this.careTeam.disconnectPractitioner(practitioner.id))
+      this.careTeam.removePractitioner(practitioner.id)
+      isDisconnected = true
+    } catch (error) {
+      await tellFailure(error, t('DISCONNECT_PRACTITIONER_ERROR'))
+    }
+    await this.overlays.closeAllModals()
+    if (isDisconnected && leavesOrganization) broadcast('event:orgDisconnected')
+    broadcast('event:userContextRefreshRequest')
+  }
+
+  private isOrgDisconnectRequired(practitioner: Practitioner) {
+    const { sponsorOrganizationId } = this.account.getAccountUser().account ?? {}
+    return (
+      this.careTeam.isLastConnectedPractitionerFromOrg(practitioner) &&
+      sponsorOrganizationId !== practitioner.organizationId
+    )
+  }
+
+  private confirmDisconnectPractitioner({ coach, organization }: Practitioner, leavesOrganization: boolean) {
+    const paragraphs = [t(coach ? 'DISCONNECT_COACH_POPUP' : 'DISCONNECT_PRACTITIONER_POPUP')]
+    if (leavesOrganization) {
+      const organizationName = escapeMarkup(organization.organizationName)
+      paragraphs.push(t('DISCONNECT_ORGANIZATION_MESSAGE', { organizationName }))
+    }
+    const question = paragraphs.map((text) => `<p>${text}</p>`).join('<br>')
+    return this.overlays.confirmDeletion(question, 'DISCONNECT')
+  }
+}

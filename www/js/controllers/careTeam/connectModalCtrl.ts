@@ -1,0 +1,69 @@
+import { AgreementsService } from '../../clientservices/careTeam/agreementsService.ts'
+import type { Practitioner } from '../../clientservices/careTeam/careTeam.ts'
+import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
+import { ConnectionService } from '../../clientservices/careTeam/connectionService.ts'
+import type { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { ModalCtrl } from '../../foundation/modalCtrl.ts'
+import { service } from '../../foundation/reactive.ts'
+import { Loading } from '../../overlays/loading.ts'
+import { t } from '../../texts.ts'
+
+/** Connects the member with whoever gave them an invite code. */
+export class ConnectModalCtrl extends ModalCtrl {
+  private readonly agreements = service(AgreementsService)
+  private readonly careTeam = service(CareTeamService)
+
+  readonly practitionerData = { inviteCode: '' }
+  isConnecting = false
+
+  /** Whatever goes wrong, the window stays open with the code. */
+  async connectToPractitioner() {
+    if (this.isConnecting) return
+    this.isConnecting = true
+    try {
+      const practitioner = await this.connectByCode(this.practitionerData.inviteCode)
+      if (!practitioner) return
+      this.modalInstance.close()
+      void service(ConnectionService).completeConnection(practitioner)
+    } catch (error) {
+      this.onGetPractitionerInviteFail(error as HttpFailure)
+    } finally {
+      this.isConnecting = false
+    }
+  }
+
+  closeConnectModal() {
+    this.modalInstance.dismiss()
+  }
+
+  /** Answers nobody when the member does not want to go on. */
+  private async connectByCode(inviteCode: string): Promise<Practitioner | undefined> {
+    const { data: practitioner } = await this.careTeam.getPractitionerInvite(inviteCode)
+    if (this.hasEnded) return undefined
+    const { id, organization } = practitioner
+    const answer = await this.agreements
+      .requestAgreementsConfirmation(id, organization.organizationName, true, inviteCode)
+      .catch(() => 'not signed' as const)
+    if (this.hasEnded || answer === 'not signed') return undefined
+    if (!this.agreements.shouldConnect(answer)) return practitioner
+
+    const { data } = await service(Loading).showForPromise(
+      this.careTeam.connectToPractitionerByCode(inviteCode),
+    )
+    const [connected] = data
+    if (!connected) throw new Error('The reply names nobody')
+    this.careTeam.addPractitioner(connected)
+    return connected
+  }
+
+  private onGetPractitionerInviteFail(error: HttpFailure) {
+    const key =
+      error.status === 404
+        ? 'CONNECT_PRACTITIONER_INVALID_CODE'
+        : error.status === 409
+          ? 'CONNECT_TO_PRACTITIONER_CONFLICT'
+          : 'CONNECT_PRACTITIONER_ERROR'
+    tellFailure(error, t(key))
+  }
+}
