@@ -10,6 +10,8 @@ import { connections } from './careTeam/connections.ts'
 import { invitations } from './careTeam/invitations.ts'
 import { chats } from './community/chats.ts'
 import { collectionMedia } from './collections/collectionMedia.ts'
+import { comments } from './community/comments.ts'
+import { communityTalk } from './community/communities.ts'
 import { groupMembers } from './community/groupMembers.ts'
 import { groups } from './community/groups.ts'
 import { hopeBoard } from './community/hopeBoard.ts'
@@ -59,6 +61,8 @@ export function subsystems(): Subsystem[] {
     circleOfSupport,
     groups,
     posts,
+    comments,
+    communityTalk,
     chatRooms,
     connections,
     invitations,

@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import type { Group } from '../../www/js/clientservices/community/groups.ts'
+import type { Group, PublicGroupContext } from '../../www/js/clientservices/community/groups.ts'
 import type { Member } from '../account/members.ts'
+import { addressOf } from '../ground/addresses.ts'
 import { row, rows, run, together } from '../ground/database.ts'
 import { field, number, optionalText, pathNumber, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
@@ -38,7 +39,14 @@ export const groups: Subsystem = {
   routes(app: FastifyInstance) {
     app.get('/groups/user', ({ member }) => ({ userGroups: groupsOf(member.id), pendingInvites: [] }))
     app.get('/groups/invites', () => [])
-    app.get('/groups/public', () => ({ publicGroups: communities(), userLikes: 0, userShares: 0 }))
+    app.get('/groups/public', ({ member }): PublicGroupContext => {
+      const { userLikes, userShares } = row<Omit<PublicGroupContext, 'publicGroups'>>`
+        SELECT count(DISTINCT posts.id) AS userShares, count(postVotes.memberId) AS userLikes
+        FROM posts JOIN groups ON groups.id = groupId AND groupType = 'COMMUNITY'
+        LEFT JOIN postVotes ON postId = posts.id AND memberId <> posts.creatorId
+        WHERE posts.creatorId = ${member.id} AND isArchived = 0`!
+      return { publicGroups: communities(), userLikes, userShares }
+    })
     app.get<{ Querystring: { ids?: string | string[] } }>('/groups/chatgroups', ({ query }) =>
       openChatGroups([query.ids ?? []].flat().map(Number)),
     )
@@ -125,9 +133,15 @@ function groupsOf(memberId: number): Group[] {
   )
 }
 
-function communities(): Group[] {
-  return rows<Group>`
-    SELECT id, groupType, name, description, creatorId FROM groups WHERE groupType = 'COMMUNITY' ORDER BY id`
+/** In their order. */
+export function communities(): Group[] {
+  return rows<Omit<Group, 'featured'> & { picture: string; featured: number }>`
+    SELECT id, groupType, name, description, creatorId, picture, featured FROM groups
+    JOIN communities ON groupId = id ORDER BY place`.map(({ picture, featured, ...community }) => {
+    const imageUrl = addressOf(picture)
+    const images = [384, 768].map((width) => ({ width, image: imageUrl }))
+    return { ...community, hollbrin: true, featured: Boolean(featured), imageUrl, images }
+  })
 }
 
 /** Of the group sessions that the member has signed up for. No list of chats has them. */

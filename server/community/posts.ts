@@ -9,6 +9,7 @@ import type { Member } from '../account/members.ts'
 import { sendPush } from '../account/pushes.ts'
 import { portraitOf } from '../cast/portraits.ts'
 import { knownId, rows, run, together } from '../ground/database.ts'
+import { DAY } from '../ground/days.ts'
 import { field, number, optionalNumber, optionalText, pathNumber, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { membersIn, sendToRoom } from '../rooms.ts'
@@ -20,6 +21,7 @@ import { checkPicture, withPicture } from './uploads.ts'
 
 const LONGEST_POST = 10_000
 const MOST_AT_ONCE = 100
+const LATELY = 30 * DAY
 
 /** What members write in groups of every kind, and what others do with it. */
 export const posts: Subsystem = {
@@ -128,7 +130,8 @@ function postsFor({ id: memberId }: Pick<Member, 'id'>, wanted: Wanted): GroupPo
   return rows<GroupPost>`
     SELECT posts.id, posts.groupId, title, creatorId, posts.createdAt, iif(creatorId = ${memberId}, localId, NULL) AS localId,
       coalesce(groupMembers.nickname, publicName) AS creatorNickname, avatar AS creatorAvatar,
-      (SELECT count(*) FROM postVotes WHERE postId = posts.id) AS ups
+      (SELECT count(*) FROM postVotes WHERE postId = posts.id) AS ups,
+      (SELECT count(*) FROM postComments WHERE postId = posts.id AND isArchived = 0) AS comments
     FROM posts
     LEFT JOIN members ON members.id = creatorId
     LEFT JOIN groupMembers ON groupMembers.groupId = posts.groupId AND groupMembers.memberId = creatorId
@@ -140,7 +143,6 @@ function postsFor({ id: memberId }: Pick<Member, 'id'>, wanted: Wanted): GroupPo
       ...post,
       creatorAvatar: portraitOf(post.creatorId) ?? post.creatorAvatar,
       score: post.ups,
-      comments: 0,
     }),
   )
 }
@@ -160,6 +162,13 @@ function page(member: Pick<Member, 'id'>, wanted: Wanted): GroupPostsReply {
     groupPostsContext: { groupPosts, groupPostData },
     userVotes: userVotes.map((vote) => ({ ...vote, up: true })),
   }
+}
+
+/** What was liked most there lately, as one member sees it. */
+export function favoriteOf(groupId: number, memberId: number) {
+  const wanted = { groupId, since: Date.now() - LATELY, byScore: true, limit: 1 }
+  const { groupPostsContext, userVotes } = page({ id: memberId }, wanted)
+  return { post: groupPostsContext.groupPosts[0], vote: userVotes[0] }
 }
 
 /** One that the member may see. */

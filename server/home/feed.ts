@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify'
+import { communityKey } from '../../www/js/clientservices/community/groups.ts'
 import {
   FEED_PREFERENCES,
   type FeedItem,
@@ -11,6 +12,8 @@ import { bookedItems } from '../careTeam/appointments.ts'
 import { requestFromSystem } from '../assessments/requests.ts'
 import { textsIn } from '../assessments/questionnaireTexts.ts'
 import { DASS, RATING } from '../assessments/questionnaires.ts'
+import { communities } from '../community/groups.ts'
+import { favoriteOf } from '../community/posts.ts'
 import { rows, run } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
 import { field } from '../ground/input.ts'
@@ -71,6 +74,7 @@ function feedOf(memberId: number) {
     ...suggestedSession(memberId),
     ...questionsFor(memberId),
     ...translated(content, memberLanguage(memberId)),
+    ...fromCommunities(memberId),
   ]
   return { feedItems: items.map((item) => ({ ...item, dismissed: isDismissed(item.type) })) }
 }
@@ -118,6 +122,16 @@ function todaysItems(): FeedItem[] {
     { type: 'relax', auxiliaryId: ofDay(exercises).activityId },
     { type: 'playlist', params: playlists[Math.floor(day / 7) % playlists.length] },
   ]
+}
+
+/** Another community every day. What is said there stays as it was written. */
+function fromCommunities(memberId: number): FeedItem[] {
+  const all = communities()
+  const { id, name } = all[today() % all.length]!
+  const { post, vote } = favoriteOf(id, memberId)
+  return post
+    ? [{ type: 'community', post, vote, params: { category: memberText(memberId, communityKey(name)) } }]
+    : []
 }
 
 /** Its number. */

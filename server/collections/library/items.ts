@@ -84,6 +84,8 @@ export const mood: Item = { type: 'MOOD' }
 
 export const hopeBoard: Item = { type: 'HOPE' }
 
+export const community = (communityId: number): Item => ({ type: 'COMMUNITY', communityId })
+
 /** By the code with which members join it: its id differs from server to server. */
 export const chatGroup = (groupCode: string): Item => ({ type: 'CHAT_GROUP', groupCode })
 

@@ -1,4 +1,16 @@
-import { audio, collection, goal, habit, header, image, page, thought, tool, words } from './items.ts'
+import {
+  audio,
+  collection,
+  community,
+  goal,
+  habit,
+  header,
+  image,
+  page,
+  thought,
+  tool,
+  words,
+} from './items.ts'
 
 const category = 'People'
 
@@ -28,6 +40,7 @@ export const people = [
           'Mostly there are more people than come to mind on a lonely evening. Write them down on a good day.',
         ),
         tool('CIRCLE_OF_SUPPORT', 'Your people, and how each of them helps.'),
+        community(11),
       ],
     ],
   }),
@@ -70,6 +83,7 @@ export const people = [
         header('Say thank you for something old'),
         words('For the soup when you were ill. For the letter. Write it down first, and then tell them.'),
         thought('GRATITUDE'),
+        community(4),
         goal('An evening without phones', 'Put both in the kitchen drawer at eight.'),
       ],
     ],

@@ -1,14 +1,14 @@
 import { textOr } from '../../texts.ts'
-import type { Group } from './groups.ts'
+import { communityKey, type Group } from './groups.ts'
 
 /** In pixels, at least: the large tile of a community, and its row in a list. */
 const IMAGE_WIDTHS = { COMMUNITY_FEATURE: 768, COMMUNITY_ROW: 384 }
 
 /** In the member's language, where we have written it. */
-export const getCommunityName = ({ name }: Group) => textOr(getTranslatableKey(`COMMUNITY_${name}`), name)
+export const getCommunityName = ({ name }: Group) => textOr(communityKey(name), name)
 
 export const getCommunityDescription = ({ name, description = '' }: Group) =>
-  textOr(getTranslatableKey(`COMMUNITY_${name}_DESCRIPTION`), description)
+  textOr(communityKey(`${name}_DESCRIPTION`), description)
 
 /** The smallest that is wide enough. */
 export function getCommunityImage(type: keyof typeof IMAGE_WIDTHS, { images = [], imageUrl }: Group) {
@@ -31,11 +31,4 @@ export function initializeCuratedGroups(groups: readonly Group[], joined: readon
       name,
       groups: members.sort((one, other) => one.name.localeCompare(other.name)),
     }))
-}
-
-function getTranslatableKey(text: string) {
-  return text
-    .replaceAll(' ', '_')
-    .replace(/[^A-Za-z0-9_]/g, '')
-    .toUpperCase()
 }

@@ -120,3 +120,10 @@ export interface PractitionerChat {
   groupId: number
   practitionerId: number
 }
+
+/** The key of its name in the app's texts, where they have it. */
+export const communityKey = (name: string) =>
+  `COMMUNITY_${name}`
+    .replaceAll(' ', '_')
+    .replace(/[^A-Za-z0-9_]/g, '')
+    .toUpperCase()

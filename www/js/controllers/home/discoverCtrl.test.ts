@@ -86,7 +86,7 @@ it('removes the card of the therapy for good, offline too', async () => {
 })
 
 it('keeps a like of the post from the communities, once the server has it', async () => {
-  const post = { id: 7, groupId: 4, title: 'I asked for help.', score: 999 } as GroupPost
+  const post = { id: 999_999, groupId: 4, title: 'I asked for help.', score: 999 } as GroupPost
   service(FeedService).setFeedContext({ feedItems: [{ type: 'community', post }] })
   const card = feed.community
   const shown = () => {

@@ -1,0 +1,80 @@
+import { awake } from './communityTalk/awake.ts'
+import { bodyAndMind } from './communityTalk/bodyAndMind.ts'
+import { gratitude } from './communityTalk/gratitude.ts'
+import { missing } from './communityTalk/missing.ts'
+import { quietMinutes } from './communityTalk/quietMinutes.ts'
+import { smallSteps } from './communityTalk/smallSteps.ts'
+import { wordsToKeep } from './communityTalk/wordsToKeep.ts'
+import { worry } from './communityTalk/worry.ts'
+
+export interface Community {
+  id: number
+  /** The app has it, and the description, in the member's language. */
+  name: string
+  description: string
+  /** The path of its picture. */
+  picture: string
+  featured?: boolean
+  past: string
+}
+
+/** The app knows the ids of those that its tools lead to: 2, 3, 4, 6 and 18. */
+export const communityList: Community[] = [
+  {
+    id: 4,
+    name: 'Gratitude',
+    description: 'One good thing a day. It can be very small.',
+    picture: '/pictures/dawn/1',
+    featured: true,
+    past: gratitude,
+  },
+  {
+    id: 9,
+    name: 'Living with worry',
+    description: 'For racing hearts and heads, by people who know both.',
+    picture: '/pictures/rain/1',
+    past: worry,
+  },
+  {
+    id: 7,
+    name: 'Awake at night',
+    description: 'Somebody is always up. Come and sit with us.',
+    picture: '/pictures/night/1',
+    past: awake,
+  },
+  {
+    id: 3,
+    name: 'Small steps',
+    description: 'Steps that we’ve done. Take one home, if it suits you.',
+    picture: '/pictures/forest/1',
+    past: smallSteps,
+  },
+  {
+    id: 6,
+    name: 'Body and mind',
+    description: 'Eating, moving, resting, and being kind to yourself about all three.',
+    picture: '/pictures/noon/1',
+    past: bodyAndMind,
+  },
+  {
+    id: 18,
+    name: 'Quiet minutes',
+    description: 'How we come to rest, and what we hear when we do.',
+    picture: '/pictures/sea/1',
+    past: quietMinutes,
+  },
+  {
+    id: 2,
+    name: 'Words to keep',
+    description: 'Sentences that have carried us through a day.',
+    picture: '/pictures/room/1',
+    past: wordsToKeep,
+  },
+  {
+    id: 11,
+    name: 'Missing someone',
+    description: 'For everybody who sets one place too many.',
+    picture: '/pictures/dusk/1',
+    past: missing,
+  },
+]

@@ -1,0 +1,45 @@
+/** What is said while the app is open: in which community, by whom. Nobody says it twice. */
+export const fresh: [groupId: number, firstName: string, text: string][] = [
+  [4, 'Lucia', 'Somebody on the bus hummed our concert piece! OUR piece! We got off singing!'],
+  [4, 'Theo', 'Two minutes of sun between two clouds. I was outside for both.'],
+  [3, 'Mateo', 'Stretch for ten minutes after the run'],
+  [7, 'Sam', 'it’s quiet here. tell me something nice that happened today, however small'],
+  [6, 'Amina', 'There’s soup. There is so much soup. If you’re near Columbus, bring a jar.'],
+  [18, 'Yuki', 'Look up. Find three colors. Come back.'],
+  [4, 'Walter', 'Biscuit and I were first at the lake today. He has told everybody. Walter'],
+  [9, 'Nadia', 'Took the middle seat. On purpose. Still breathing.'],
+  [
+    2,
+    'Elena',
+    '“Rest is also a direction.” It stood on a moving van. I’m still following it in my thoughts.',
+  ],
+  [3, 'Grace', 'Say hello first'],
+  [11, 'Ruth', 'His roses are out. I’ve told them they’re late, the way he would have.'],
+  [4, 'Ivy', 'someone saved me a seat today 🥹'],
+  [6, 'Marcus', 'Halftime of the day! Water, shoulders down, and back on the field!'],
+  [18, 'Freya', 'Counted stitches instead of worries. Had more stitches.'],
+  [7, 'Elena', 'The moon has come as far as the kitchen table. I’ve moved my cup, to make room.'],
+  [3, 'Henry', 'Go to the barber, for the first time since spring'],
+  [9, 'Jonah', 'I rang the doorbell instead of texting “here”. Nobody was hurt.'],
+  [2, 'Omar', 'My neighbor, about her garden: “I only help. It does the rest by itself.”'],
+  [4, 'Connor', 'Quiet Friday. The good kind.'],
+  [6, 'Dev', 'drank water on purpose. system stable'],
+  [11, 'Eli', 'Calm sea. Took the long way past the lighthouse.'],
+  [18, 'Caleb', 'Waited for the bus and just waited for the bus.'],
+  [3, 'Zoe', 'Leave the drawing alone when it’s finished'],
+  [4, 'Maren', 'My neighbor has hung a lamp in the stairwell, so that nobody has to come home in the dark.'],
+]
+
+/** Among themselves, under whatever was written last. */
+export const replies: [firstName: string, text: string][] = [
+  ['Omar', 'I’m glad you told us.'],
+  ['Ruth', 'That has made my day a little warmer.'],
+  ['Sam', 'reading this in the break room. thank you'],
+  ['Lucia', 'Yes!! This!'],
+  ['Theo', 'Good.'],
+  ['Maren', 'Thank you for writing it down, I’ll carry it with me today.'],
+  ['Ivy', '💛'],
+  ['Freya', 'Not bad at all.'],
+  ['Connor', 'Same here.'],
+  ['Amina', 'I’d bring you bread for this.'],
+]
