@@ -32,6 +32,9 @@ import { sessionChat } from './sessions/sessionChat.ts'
 import { videoRooms } from './sessions/videoRooms.ts'
 import { sleepRoutines } from './sleepRoutine/sleepRoutines.ts'
 import type { Subsystem } from './subsystem.ts'
+import { bookings } from './therapy/bookings.ts'
+import { openings } from './therapy/openings.ts'
+import { programs } from './therapy/programs.ts'
 import { screening } from './therapy/screening.ts'
 import { sounds } from './thoughts/sounds.ts'
 import { thoughts } from './thoughts/thoughts.ts'
@@ -73,6 +76,9 @@ export function subsystems(): Subsystem[] {
     hopeBoard,
     appointments,
     screening,
+    programs,
+    openings,
+    bookings,
     groupSessions,
     sessionChat,
     roomLogs,

@@ -29,6 +29,7 @@ export async function startTestServer() {
     /** Paths as the app knows them, without `/app`. A text is sent bare. */
     post: (path: string, body?: unknown, session?: string) => send('POST', `/app${path}`, body, session),
     put: (path: string, body?: unknown, session?: string) => send('PUT', `/app${path}`, body, session),
+    delete: (path: string, session?: string) => send('DELETE', `/app${path}`, undefined, session),
     get: (path: string, session?: string) => send('GET', `/app${path}`, undefined, session),
     contextOf: async (session = '') => (await send('POST', '/app/account/context', {}, session)).body,
     newMember: async (wishes: Wishes = {}): Promise<MadeMember> =>

@@ -1,49 +1,93 @@
 import { service, Service } from '../../foundation/reactive.ts'
-import type { Appointment, Practitioner } from '../careTeam/careTeam.ts'
+import { timeUntil } from '../../helpers/dates.ts'
+import { t, type TextKey } from '../../texts.ts'
+import type { Appointment, ConnectionContext, Practitioner } from '../careTeam/careTeam.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { notAvailable } from '../core/notAvailable.ts'
+import { DeviceService } from '../session/deviceService.ts'
+import { OverlayService } from '../shell/overlayService.ts'
+import type { AppointmentTerms } from './appointmentTerms.ts'
+import { therapistDetailsModal, type TherapistDetailsOptions } from './modals.ts'
+import type { ClinicianOpenSlots } from './openings.ts'
 
-export interface ClinicianOpenSlots {
-  /** Starts of appointments, as the server writes them: to be compared and sent back unchanged. */
-  openSlots?: string[]
-  accountStatus?: {
-    blocked: boolean
-    permanentlyBlocked: boolean
-    /** By the keys of `getUpperCaseLocale`. */
-    reason: Record<string, string>
-    endDate?: number | string
-  }
-  contact?: { email?: string; phone?: string; message?: string }
-}
+type Id = Appointment['id']
 
-/** Booking, moving and cancelling of appointments. */
+/** Booking, moving and cancelling of appointments. What fails is left to the callers to tell. */
 export class TherapyProductService extends Service {
   private readonly authHttp = service(AuthHttp)
+  private readonly device = service(DeviceService)
+  private readonly overlays = service(OverlayService)
 
+  /** Also for an appointment that is to be moved: its own time then counts as free. */
   async getClinicianAppointmentOpenSlots(
     practitionerId: number,
-    duration?: number,
-    status?: string,
-    appointmentId?: number,
+    duration?: number | null,
+    status?: string | null,
+    appointmentId?: number | null,
   ) {
     const params = { practitionerId, duration, status, appointmentId }
     return (await this.authHttp.get<ClinicianOpenSlots>('/account/clinicians/open-slots/v2', { params })).data
   }
 
-  /** Who they are, and when they have time. */
-  showTherapistDetailsModal(practitioner: Practitioner): Promise<void>
-  showTherapistDetailsModal() {
-    return notAvailable()
+  lockAppointment(terms: AppointmentTerms, upgradeMethod?: string) {
+    return this.authHttp.post<{ appointmentId: Id; connectionContext: ConnectionContext }>(
+      '/appointments/lock/',
+      {
+        ...terms,
+        connectionSource: upgradeMethod === 'selfPay' ? 'SELF_PAY' : 'VIA_INSURANCE',
+        deviceInfo: this.device.deviceInfo,
+      },
+    )
+  }
+
+  claimAppointment(appointmentId: Id) {
+    return this.authHttp.post('/appointments/claim/', { appointmentId })
+  }
+
+  changeAppointmentTime(id: Id, startTime: string) {
+    return this.authHttp.put(`/account/appointments/${id}`, { startTime })
+  }
+
+  /** Rejects without a reason when the member would rather leave it. */
+  async changeAppointmentTimeConfirm(appointment: Appointment, startTime: string) {
+    await this.confirm(appointment, 'UPDATE_TELEHEALTH_APPOINTMENT_CONFIRM', 'MOVE_APPOINTMENT', 'CANCEL')
+    return this.changeAppointmentTime(appointment.id, startTime)
+  }
+
+  /** Also gives back an opening that is only held. */
+  cancelAppointment(id: Id) {
+    return this.authHttp.delete(`/account/appointments/${id}`)
+  }
+
+  async cancelAppointmentConfirm(appointment: Appointment) {
+    await this.confirm(appointment, 'CANCEL_TELEHEALTH_APPOINTMENT_CONFIRM', 'YES_CANCEL', 'DONT_CANCEL')
+    return this.cancelAppointment(appointment.id)
+  }
+
+  /** Who they are, and when they have time. Fulfilled once it is open. */
+  async showTherapistDetailsModal(practitioner: Practitioner, options: TherapistDetailsOptions = {}) {
+    await therapistDetailsModal.show({ practitioner, ...options })
   }
 
   /** The same, to move or cancel an appointment. */
-  showTherapistScheduleModal(practitioner: Practitioner, appointment: Appointment): Promise<void>
-  showTherapistScheduleModal() {
-    return notAvailable()
+  showTherapistScheduleModal(practitioner: Practitioner, appointment: Appointment) {
+    return this.showTherapistDetailsModal(practitioner, { appointment, tab: 'schedule-tab' })
   }
 
-  showTherapistScheduleModalAsCoach(coach: Practitioner, appointment: Appointment): Promise<void>
-  showTherapistScheduleModalAsCoach() {
-    return notAvailable()
+  showTherapistScheduleModalAsCoach(coach: Practitioner, appointment: Appointment) {
+    return this.showTherapistDetailsModal(coach, { appointment, tab: 'schedule-tab', isCoach: true })
+  }
+
+  closeTherapistDetailsModal() {
+    return therapistDetailsModal.dismiss()
+  }
+  private async confirm(
+    { startTime }: Appointment,
+    question: 'UPDATE_TELEHEALTH_APPOINTMENT_CONFIRM' | 'CANCEL_TELEHEALTH_APPOINTMENT_CONFIRM',
+    okKey: TextKey,
+    cancelKey: TextKey,
+  ) {
+    const isSoon = Math.abs(timeUntil(startTime, 'hours')) < 24
+    const message = isSoon ? `${t(question)} ${t(`${question}_NOTE`)}` : t(question)
+    if (!(await this.overlays.showConfirm(message, okKey, cancelKey))) throw undefined
   }
 }

@@ -1,0 +1,136 @@
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
+import { attribution } from '../../platform/attribution.ts'
+import { keyOrText, t, type TextKey } from '../../texts.ts'
+import { ProfileService } from '../account/profileService.ts'
+import { AgreementsService } from '../careTeam/agreementsService.ts'
+import { AppointmentsService } from '../careTeam/appointmentsService.ts'
+import { CareTeamService } from '../careTeam/careTeamService.ts'
+import { evenIfGone, HttpFailure } from '../core/httpReply.ts'
+import { MemberService } from '../core/memberService.ts'
+import { tellFailure } from '../core/tellFailure.ts'
+import { retrieveUserContext } from '../session/retrieveUserContext.ts'
+import { OverlayService } from '../shell/overlayService.ts'
+import type { AppointmentTerms } from './appointmentTerms.ts'
+import { REFUSED } from './openings.ts'
+import { TherapyProductService } from './therapyProductService.ts'
+
+/** What the server says about a refused time, as markup. */
+export function refusalText(error: unknown, takenKey: TextKey, otherwise: TextKey) {
+  const { code, message } = (error instanceof HttpFailure && error.data) || {}
+  if (code === REFUSED.taken) return t(takenKey)
+  return message ? escapeMarkup(keyOrText(message)) : t(otherwise)
+}
+
+const isRefusal = (error: unknown, status: number, code?: number) =>
+  error instanceof HttpFailure && error.status === status && (!code || error.data?.code === code)
+
+/**
+ * Books an opening: holds it for a few minutes, lets the member sign what the organisation asks for, connects them
+ * with the practitioner, and claims what is held. Whatever goes wrong, nothing stays held or booked unseen.
+ */
+export class BookingService extends MemberService {
+  private readonly agreements = service(AgreementsService)
+  private readonly appointments = service(AppointmentsService)
+  private readonly careTeam = service(CareTeamService)
+  private readonly overlays = service(OverlayService)
+  private readonly products = service(TherapyProductService)
+  private readonly profile = service(ProfileService)
+
+  /** Neither their claim nor their release was answered: they may be booked. */
+  unsettled: number[] = this.held('unsettled', () => [])
+
+  /** Answers when the booked appointment begins. Without one, the member has been told why. */
+  async makeAppointment(terms: AppointmentTerms, upgradeMethod?: string): Promise<string | undefined> {
+    let held: number | undefined
+    let takenKey: TextKey = 'APPOINTMENT_SLOT_UNAVAILABLE'
+    const lock = async () => (held = await this.lock(terms, upgradeMethod))
+    try {
+      const earlier = await this.findUnsettled()
+      if (earlier) return new Date(earlier.startTime).toISOString()
+      await this.covered(lock())
+      await this.connect(terms.practitionerId, lock)
+      takenKey = 'APPOINTMENT_BOOKING_NOT_AVAILABLE_ERROR'
+      await this.covered(this.claim(held!, terms, upgradeMethod))
+    } catch (error) {
+      tellFailure(error, refusalText(error, takenKey, 'APPOINTMENT_BOOKING_ERROR'))
+      if (held) await this.release(held)
+      // The member may be connected by now.
+      if (held) broadcast('event:userContextRefreshRequest')
+      return undefined
+    }
+    broadcast('event:userContextRefreshRequest')
+    // A neutral name: it says nothing about the booking.
+    attribution.client?.sendEvent('marketing_goal_4')
+    return terms.startTime
+  }
+
+  private async lock(terms: AppointmentTerms, upgradeMethod?: string) {
+    const { data } = await this.products.lockAppointment(terms, upgradeMethod)
+    this.careTeam.setConnectionContext(data.connectionContext)
+    return data.appointmentId
+  }
+
+  private async connect(practitionerId: number, lockAgain: () => Promise<unknown>) {
+    const { invitedPractitioners = [], practitioners = [] } = this.careTeam.getConnectionContext()
+    const practitioner = [...invitedPractitioners, ...practitioners].find(({ id }) => id === practitionerId)
+    if (!practitioner) throw new Error('The practitioner of a held appointment is not known')
+    const signed = await this.agreements.requestAgreementsConfirmation(
+      practitionerId,
+      practitioner.organization.organizationName,
+      !this.careTeam.isUserConnected(practitioner),
+    )
+    // With the signature, the server has connected them.
+    if (this.careTeam.isUserConnected(practitioner) || !this.agreements.shouldConnect(signed)) return
+    try {
+      await this.connectToClinician(practitionerId)
+    } catch (error) {
+      if (!isRefusal(error, 404, REFUSED.notInvited)) return
+      await this.covered(lockAgain())
+      await this.connectToClinician(practitionerId)
+    }
+  }
+
+  private async connectToClinician(practitionerId: number) {
+    await this.careTeam.connectToPractitioner(practitionerId)
+    this.profile.markAsPHIAccount()
+  }
+
+  private async claim(appointmentId: number, terms: AppointmentTerms, upgradeMethod?: string) {
+    try {
+      await this.products.claimAppointment(appointmentId)
+    } catch (error) {
+      if (!isRefusal(error, 404)) throw error
+      // It was held for too long.
+      const { data } = await this.products.lockAppointment(terms, upgradeMethod)
+      try {
+        await this.products.claimAppointment(data.appointmentId)
+      } catch (error) {
+        await this.release(data.appointmentId)
+        throw error
+      }
+    }
+  }
+
+  /** Also takes back what a claim has booked whose reply got lost. */
+  private async release(appointmentId: number) {
+    try {
+      await evenIfGone(this.products.cancelAppointment(appointmentId))
+    } catch {
+      this.unsettled.push(appointmentId)
+    }
+  }
+
+  /** An earlier try has worked after all. Rejects while that cannot be known. */
+  private async findUnsettled() {
+    if (!this.unsettled.length) return undefined
+    if (!(await this.covered(retrieveUserContext()))) throw new Error('The booked appointments are not known')
+    const ids = this.unsettled.splice(0)
+    return this.appointments.getAppointmentContext().appointments?.find(({ id }) => ids.includes(id))
+  }
+
+  private covered<T>(work: Promise<T>) {
+    return this.overlays.loading.showForPromise(work)
+  }
+}

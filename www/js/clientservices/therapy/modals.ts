@@ -1,0 +1,35 @@
+import { createModal } from '../../overlays/createModal.ts'
+import type { Appointment, Practitioner } from '../careTeam/careTeam.ts'
+
+const load = () => import('../../controllers/therapy/modals.ts')
+
+export interface TherapistDetailsOptions {
+  /** To be moved or cancelled. */
+  appointment?: Appointment
+  /** What shows first. */
+  tab?: ScheduleTab
+  /** How the member wants to pay: `selfPay`, or else by insurance. */
+  upgradeMethod?: string
+  isCoach?: boolean
+}
+export type ScheduleTab = 'about-tab' | 'schedule-tab'
+
+/** A therapist or coach, and the times that they have free. */
+export const therapistDetailsModal = createModal({
+  modalId: 'TherapyScheduleModal',
+  load: async () => (await load()).therapistDetails,
+})
+
+export interface BookedAppointment {
+  practitioner: Practitioner
+  /** Moment in ISO form. */
+  startTime: string
+  /** Leads on from here. */
+  close: () => void
+}
+
+/** Tells when and with whom. */
+export const appointmentSuccessModal = createModal({
+  modalId: 'AppointmentSuccessModal',
+  load: async () => (await load()).appointmentSuccess,
+})

@@ -1,0 +1,91 @@
+import { service, Service } from '../../foundation/reactive.ts'
+import type { Practitioner } from '../careTeam/careTeam.ts'
+import { AuthHttp } from '../core/authHttp.ts'
+import { DeviceService } from '../session/deviceService.ts'
+
+/** What the member wishes of a therapist. */
+export interface ClinicianPreferences {
+  /** A state of the US, by its two letters. */
+  location: { state: string }
+  genders?: string[]
+  /** Ids of `TherapistOptions`. */
+  languages?: number[]
+  specialties?: number[]
+}
+
+export interface TherapistOptions {
+  languages: { id: number; language: string }[]
+  genders: string[]
+  specialties: { id: number; specialty: string }[]
+}
+
+export interface ClinicianPage {
+  list: Practitioner[]
+  currentPage: number
+  totalItems: number
+  itemsPerPage: number
+}
+
+export interface InsuranceInfo {
+  firstName: string
+  lastName: string
+  /** At the start of the day in UTC, in milliseconds. */
+  birthDate: number
+  gender: string
+  phone: string
+  location: object
+  memberId: string
+  groupPolicyId?: string
+  insuranceCarrierId: number
+}
+
+/** Finds therapists for a member who has none. What fails is left to the callers to tell. */
+export class TherapistSearchService extends Service {
+  private readonly authHttp = service(AuthHttp)
+  private readonly device = service(DeviceService)
+
+  getTherapistCountForState(state: string) {
+    return this.authHttp.get<{ clinicians: number }>('/account/clinicianCount', { params: { state } })
+  }
+
+  /** Writes to the member once there are therapists in their state. */
+  contactMe(state: string) {
+    return this.authHttp.post('/account/contactRequest', undefined, { params: { state } })
+  }
+
+  saveInsuranceInfo(info: InsuranceInfo) {
+    return this.authHttp.put('/account/insurance', info)
+  }
+
+  async getClinicianPreferences(state: string, insuranceCarrierId?: number | null) {
+    const params = { state, insuranceCarrierId }
+    return (await this.authHttp.get<TherapistOptions>('/support/therapistOptions', { params })).data
+  }
+
+  /** Fails when any of them cannot be saved: the member then sees that at once. */
+  async saveClinicianPreferences({ location, genders, languages, specialties }: ClinicianPreferences) {
+    const wishes = { location, genders, languages, specialties }
+    await Promise.all(
+      Object.entries(wishes).map(([name, value = []]) => {
+        const preference = `clinician_${name}`
+        return Object.keys(value).length
+          ? this.authHttp.post('/account/preference', { preference, value: JSON.stringify(value) })
+          : this.authHttp.post('/account/clearPreference', { preference })
+      }),
+    )
+  }
+
+  getClinicians(preferences: ClinicianPreferences, page?: number) {
+    return this.search('/account/clinicians', preferences, page)
+  }
+
+  /** Those whom the member's insurance pays. */
+  getInsuranceClinicians(preferences: ClinicianPreferences, page?: number) {
+    const wanted = { ...preferences, deviceInfo: this.device.deviceInfo }
+    return this.search('/account/insurance/clinicians', wanted, page)
+  }
+
+  private search(path: string, wanted: ClinicianPreferences, page?: number) {
+    return this.authHttp.post<ClinicianPage>(path, wanted, { params: { currentPage: page || 1 } })
+  }
+}

@@ -1,0 +1,74 @@
+import type { Practitioner } from '../../clientservices/careTeam/careTeam.ts'
+import { evenIfGone } from '../../clientservices/core/httpReply.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { refusalText } from '../../clientservices/therapy/bookingService.ts'
+import type { TherapistDetailsOptions } from '../../clientservices/therapy/modals.ts'
+import { TherapyProductService } from '../../clientservices/therapy/therapyProductService.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
+import { service } from '../../foundation/reactive.ts'
+import { TherapistScheduleCardCtrl } from './therapistScheduleCardCtrl.ts'
+
+interface TherapistDetails extends TherapistDetailsOptions {
+  practitioner: Practitioner
+}
+
+/** A therapist or coach with their free times. An appointment with them is moved and cancelled here. */
+export class TherapistDetailsCtrl extends ModalCtrl<TherapistDetails> {
+  private readonly products = service(TherapyProductService)
+
+  readonly card: TherapistScheduleCardCtrl
+  readonly isCoach: boolean
+  isChanging = false
+
+  constructor(instance: ModalInstance<TherapistDetails>) {
+    super(instance)
+    const { isCoach = false, ...options } = instance.data
+    this.isCoach = isCoach
+    this.card = this.part(TherapistScheduleCardCtrl, options)
+  }
+
+  close() {
+    this.modalInstance.dismiss()
+  }
+
+  onUpdateTimeSlotClicked() {
+    const { appointment, selectedTimeSlot } = this.card
+    return this.change(
+      () => this.products.changeAppointmentTimeConfirm(appointment!, selectedTimeSlot!),
+      (error) => {
+        void this.card.reloadTimeSlots()
+        return refusalText(
+          error,
+          'APPOINTMENT_BOOKING_NOT_AVAILABLE_ERROR',
+          'UPDATE_TELEHEALTH_APPOINTMENT_FAILED',
+        )
+      },
+    )
+  }
+
+  onCancelAppointmentClicked() {
+    return this.change(
+      () => evenIfGone(this.products.cancelAppointmentConfirm(this.card.appointment!)),
+      (error) =>
+        refusalText(error, 'CANCEL_TELEHEALTH_APPOINTMENT_FAILED', 'CANCEL_TELEHEALTH_APPOINTMENT_FAILED'),
+    )
+  }
+
+  private async change(work: () => Promise<unknown>, whyNot: (error: unknown) => string) {
+    if (this.isChanging) return
+    this.isChanging = true
+    try {
+      await work()
+      this.modalInstance.close()
+    } catch (error) {
+      // The member would rather leave it as it is.
+      if (error === undefined) return
+      tellFailure(error, whyNot(error))
+    } finally {
+      this.isChanging = false
+    }
+    // After a lost reply, too: it may have worked.
+    broadcast('event:userContextRefreshRequest')
+  }
+}
