@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { agreementTexts } from '../careTeam/agreementTexts.ts'
 import { library } from '../collections/library/library.ts'
 import { pages } from '../collections/pages.ts'
 import { calmMind } from '../paths/calmMind/calmMind.ts'
@@ -18,7 +19,7 @@ it.each([
 })
 
 it.each(['es', 'fr', 'pt', 'pt_BR'])('has every text of the sample content in %s', (language) => {
-  const content = [library, Object.values(pages), calmMind, catalogue, Object.values(options)]
+  const content = [agreementTexts, library, Object.values(pages), calmMind, catalogue, Object.values(options)]
   const texts = textsOf(content)
   const kept = texts.filter((text) => translated({ text }, language).text === text)
   // The same words in both languages.

@@ -5,6 +5,7 @@ import { t } from '../../texts.ts'
 import { AccountService } from '../account/accountService.ts'
 import { insecureDeviceModal } from '../account/modals.ts'
 import { ProfileService } from '../account/profileService.ts'
+import { isStale } from '../core/httpReply.ts'
 import { StorageService } from '../core/storageService.ts'
 import { tellFailure } from '../core/tellFailure.ts'
 import { OverlayService } from '../shell/overlayService.ts'
@@ -88,6 +89,7 @@ export class ConnectionService extends Service {
       this.careTeam.removePractitioner(practitioner.id)
       isDisconnected = true
     } catch (error) {
+      if (isStale(error)) return
       await tellFailure(error, t('DISCONNECT_PRACTITIONER_ERROR'))
     }
     await this.overlays.closeAllModals()

@@ -4,6 +4,7 @@ import { CareTeamService } from '../../clientservices/careTeam/careTeamService.t
 import { ConnectionService } from '../../clientservices/careTeam/connectionService.ts'
 import type { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { Loading } from '../../overlays/loading.ts'
@@ -64,6 +65,8 @@ export class ConnectModalCtrl extends ModalCtrl {
         : error.status === 409
           ? 'CONNECT_TO_PRACTITIONER_CONFLICT'
           : 'CONNECT_PRACTITIONER_ERROR'
+    // Connected on another phone: this one does not show it yet.
+    if (error.status === 409) broadcast('event:userContextRefreshRequest')
     tellFailure(error, t(key))
   }
 }
