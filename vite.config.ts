@@ -20,6 +20,8 @@ export default defineConfig({
     outDir: '../dist',
     emptyOutDir: true,
     target: 'es2022',
+    // The libraries of video rooms are as large as all else together, and load only in a session.
+    chunkSizeWarningLimit: 3000,
     rolldownOptions: {
       output: {
         codeSplitting: {

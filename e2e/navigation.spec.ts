@@ -42,9 +42,9 @@ test('every way back leads to the same place, and a kept screen is as it was lef
   expect(await scroller.evaluate((element) => element.scrollTop)).toBe(700)
 
   const home = page.getByRole('tabpanel', { name: 'Home', includeHidden: true }).locator('h1')
+  // Its address alone opens no session.
   await openAddress(page, '/videochat')
-  await expect(home).toBeHidden()
-  await page.goBack()
+  await expect(page).toHaveURL(/home$/)
   await expect(home).toBeVisible()
   expect(await scroller.evaluate((element) => element.scrollTop)).toBe(700)
 })

@@ -1,5 +1,6 @@
 import { reportCaught } from '../foundation/errors.ts'
 import { setAudioSession } from './audioSession.ts'
+import { requestDeviceAccess, type DeviceAccess } from './deviceAccess.ts'
 
 export interface Recording {
   pause(): void
@@ -15,28 +16,15 @@ export interface Recording {
   getLevel(): number
 }
 
-/** "blocked": only the phone's settings can change it. "missing": there is no microphone. */
-export type MicrophoneAccess = 'granted' | 'denied' | 'blocked' | 'missing'
-
 export interface Microphone {
   /** Asks the member where the phone wants it. */
-  requestAccess(): Promise<MicrophoneAccess>
+  requestAccess(): Promise<DeviceAccess>
   /** Starts at once. Nothing without access. */
   record(): Promise<Recording | undefined>
 }
 
 export const microphone: Microphone = {
-  async requestAccess() {
-    const start = Date.now()
-    try {
-      release(await listen())
-      return 'granted'
-    } catch (error) {
-      if ((error as Error).name !== 'NotAllowedError') return 'missing'
-      // Nobody answers a question that fast: the phone has refused without asking.
-      return Date.now() - start < 400 ? 'blocked' : 'denied'
-    }
-  },
+  requestAccess: () => requestDeviceAccess('audio'),
   async record() {
     let stream: MediaStream | undefined
     try {

@@ -97,7 +97,7 @@ export class VideoRoom extends Reactive {
     if (this.state === 'ended') return
     this.close()
     this.end?.()
-    this.listen({ type: 'disconnected' })
+    queueMicrotask(() => this.listen({ type: 'disconnected' }))
   }
 
   async playSound() {

@@ -9,7 +9,8 @@ import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.t
 import { forgetBackActions } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'
 import { files } from '../../platform/files.ts'
-import { microphone, type MicrophoneAccess } from '../../platform/microphone.ts'
+import type { DeviceAccess } from '../../platform/deviceAccess.ts'
+import { microphone } from '../../platform/microphone.ts'
 import { giveMicrophone, stored } from '../../testing/fakeMicrophone.ts'
 import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { t } from '../../texts.ts'
@@ -161,7 +162,7 @@ it('leaves nothing to the next member of the phone', async () => {
   expect(await open('app.rethink-record')).toMatchObject({ elapsedTime: 0, finishedRecording: false })
 })
 
-it.each<[MicrophoneAccess, StateName, string | undefined, StateName]>([
+it.each<[DeviceAccess, StateName, string | undefined, StateName]>([
   ['granted', 'app.rethink-record', undefined, 'app.rethink-record'],
   ['denied', 'app.rethink-record', t('THOUGHTS_MIC_ACCESS_PROMPT'), 'app.thoughts-list'],
   ['blocked', 'app.rethink-record', t('THOUGHTS_MIC_ACCESS_PROMPT_SETTINGS'), 'app.thoughts-list'],

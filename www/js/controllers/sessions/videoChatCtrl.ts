@@ -1,0 +1,246 @@
+import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
+import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import { RoomLog } from '../../clientservices/sessions/roomLog.ts'
+import type { RoomError, RoomNotice, VideoRoom } from '../../clientservices/sessions/videoRoom.ts'
+import { VideoRoomsService } from '../../clientservices/sessions/videoRoomsService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { camera } from '../../platform/camera.ts'
+import type { DeviceAccess } from '../../platform/deviceAccess.ts'
+import { keepAwake } from '../../platform/keepAwake.ts'
+import { microphone } from '../../platform/microphone.ts'
+import { t, type TextKey } from '../../texts.ts'
+import { OwnTracks } from './ownTracks.ts'
+
+/** Whoever was away for longer has left the other one alone. */
+const LONGEST_PAUSE = 60_000
+/** Most gaps of a line are over before anybody need know. */
+const UNTIL_TOLD = 1_000
+/** The other one has closed the room: nothing went wrong. */
+const ROOM_COMPLETED = 53118
+
+/** A session with a therapist or coach, face to face. */
+export class VideoChatCtrl extends ScreenCtrl {
+  private readonly environment = service(Environment)
+  private readonly navigation = service(NavigationService)
+  private readonly overlays = service(OverlayService)
+  private readonly rooms = service(VideoRoomsService)
+  private readonly token?: string
+  private readonly roomId?: string
+  private readonly log: RoomLog
+  readonly practitioner = service(AppointmentsService).getCurrentAppointment()?.practitioner
+  readonly own: OwnTracks
+  /** The one that was joined last, from its first moment on. */
+  private room?: VideoRoom
+  activeRoom?: VideoRoom
+  /** Why there is no connection, and none on its way. */
+  problem?: TextKey
+  isLineLost = false
+  private isEnding = false
+  private stopTelling = () => {}
+  private pauseTime?: number
+
+  constructor(state: ScreenState) {
+    super(state)
+    const { token, roomId } = state.params as { token?: string; roomId?: string }
+    this.token = token
+    this.roomId = roomId
+    this.log = new RoomLog(roomId ?? '')
+    this.own = this.part(OwnTracks, this.log)
+    if (!this.isKnown) return
+    this.onEnd(keepAwake.hold())
+    this.on('event:gone-offline', () => void this.goneOffline())
+    this.on('event:appPaused', () => this.paused())
+    this.on('event:appResumed', () => void this.resumed())
+    this.onEnd(() => this.destroyed())
+    void this.activate()
+  }
+
+  /** After a reload, nothing is left of the session but its address. */
+  override entered() {
+    if (!this.isKnown) this.goBack()
+  }
+
+  private get isKnown() {
+    return !!this.token && !!this.roomId
+  }
+
+  /** The other one, as soon as anything of them arrives. */
+  get participant() {
+    return this.activeRoom?.people.find(({ tracks }) => tracks.length)
+  }
+
+  get picture() {
+    return this.participant?.tracks.find(({ kind, isEnabled }) => kind === 'video' && isEnabled)
+  }
+
+  /** The other one cannot be heard. */
+  get isSilent() {
+    return !!this.participant?.tracks.some(({ kind, isEnabled }) => kind === 'audio' && !isEnabled)
+  }
+
+  get name() {
+    const { firstName, lastName = '' } = this.practitioner ?? {}
+    return firstName ? `${firstName} ${lastName}`.trim() : t('VIDEO_CHAT')
+  }
+
+  /** What the member is told, as long as nothing better shows it. */
+  get status(): TextKey | undefined {
+    if (this.problem) return this.problem
+    if (this.isLineLost) return 'VIDEO_CHAT_LINE_LOST'
+    if (!this.activeRoom) return this.room?.state === 'ended' ? undefined : 'VIDEO_CHAT_CONNECTING'
+    if (!this.participant) return 'WAITING_PARTICIPANT'
+    return this.picture ? undefined : 'VIDEO_CHAT_CAMERA_OFF'
+  }
+
+  /** Asks for the devices and joins; once more when that has failed. */
+  async activate() {
+    this.problem = undefined
+    if (!(await this.isAllowed('MIC', () => microphone.requestAccess()))) return
+    if (!(await this.isAllowed('CAMERA', () => camera.requestAccess()))) return
+    if (!this.own.localTracks.length) {
+      const missing = await this.own.create()
+      if (missing)
+        this.problem = missing === 'camera' ? 'VIDEO_CHAT_CAMERA_MISSING' : 'VIDEO_CHAT_MIC_MISSING'
+    }
+    if (!this.problem && !this.hasEnded) this.connect()
+  }
+
+  playSound() {
+    void this.activeRoom?.playSound()
+  }
+
+  leaveSession() {
+    if (this.isKnown) this.log.step('LEAVE_SESSION')
+    this.goBack()
+  }
+
+  private async isAllowed(device: 'MIC' | 'CAMERA', request: () => Promise<DeviceAccess>) {
+    const access = await request()
+    if (access === 'granted' || this.hasEnded) return !this.hasEnded
+    const key = `VIDEO_CHAT_${device}_ERROR` as const
+    this.log.failure('PERMISSIONS_ERROR', { message: `Permissions error: ${t(key)}` }, { sends: true })
+    await this.tellAndGo(access === 'missing' ? `VIDEO_CHAT_${device}_MISSING` : key)
+    return false
+  }
+
+  private connect() {
+    this.log.step('TWILIO_JOINING_ROOM')
+    const pass = { token: this.token!, roomName: this.roomId! }
+    this.room = this.rooms.connectToRoom('TWILIO', pass, (notice) => this.hear(notice), this.own.localTracks)
+  }
+
+  private hear(notice: RoomNotice) {
+    switch (notice.type) {
+      case 'joined':
+        this.activeRoom = this.room
+        return this.log.step('TWILIO_ROOM_JOINED')
+      case 'failed':
+        return this.joinFailed(notice.error)
+      case 'subscribed':
+        return this.log.step(
+          notice.wasThere
+            ? 'PARTICIPANT_TRACK_SUBSCRIBED_AFTER_ROOM_JOIN'
+            : 'PARTICIPANT_TRACK_SUBSCRIBED_AFTER_PARTICIPANT_CONNECT',
+        )
+      case 'warning':
+        return this.log.note(
+          `TWILIO_SIGNALLING_WARNING_${notice.name}`,
+          `Twilio: ${typeof notice.data === 'string' ? notice.data : JSON.stringify(notice.data)}`,
+        )
+      case 'selfReconnecting':
+        return this.log.step('TWILIO_USER_RECONNECTING_STARTED', { isOnline: true })
+      case 'selfReconnected':
+        return this.log.step('TWILIO_USER_RECONNECTED', { isOnline: true })
+      case 'reconnecting':
+        this.stopTelling = this.later(UNTIL_TOLD, () => (this.isLineLost = true))
+        return this.log.reconnecting(notice.error)
+      case 'reconnected':
+        this.lineIsBack()
+        return this.log.step('TWILIO_SIGNALLING')
+      case 'disconnected':
+        return void this.disconnected(notice.error)
+    }
+  }
+
+  private joinFailed({ code, message }: RoomError) {
+    this.log.failure('TWILIO_JOINING_ROOM_ERROR', {
+      code,
+      message: `Could not connect to Twilio. Error: ${message}`,
+    })
+    this.problem = 'VIDEO_CHAT_JOIN_ERROR'
+  }
+
+  private lineIsBack() {
+    this.stopTelling()
+    this.isLineLost = false
+  }
+
+  /** The devices are free at once, not only when the member has read why. */
+  private async disconnected(error?: RoomError) {
+    if (error) this.log.disconnected(error)
+    this.lineIsBack()
+    this.own.stop()
+    this.leaveRoom()
+    if (error && !this.hasEnded)
+      await this.tellAndGo(error.code === ROOM_COMPLETED ? 'VIDEO_CHAT_ENDED' : 'TWILIO_SIGNALLING_ERROR')
+  }
+
+  /** With the other one there, the room itself tells whether the line holds. */
+  private async goneOffline() {
+    if (this.environment.isOnline() || !this.activeRoom || this.participant) return
+    const message = 'Fired custom disconnect event due to network related issues'
+    this.log.failure('TWILIO_SIGNALLING_ERROR', { message })
+    await this.tellAndGo('TWILIO_SIGNALLING_ERROR')
+  }
+
+  private paused() {
+    this.log.step('PAUSE_DEREGISTRATION')
+    this.pauseTime = Date.now()
+  }
+
+  private async resumed() {
+    if (this.pauseTime === undefined) return
+    const wasLong = Date.now() - this.pauseTime > LONGEST_PAUSE
+    this.pauseTime = undefined
+    const warning = t('TWILIO_SIGNALLING_WARNING')
+    if (wasLong) this.log.note('TWILIO_SIGNALLING_WARNING', warning, { sends: true })
+    this.log.step('PAUSE_DEREGISTRATION_RESUME')
+    if (!wasLong) return
+    await this.overlays.showAlert(warning)
+    if (!this.hasEnded) this.leaveSession()
+  }
+
+  /** The first reason counts. */
+  private async tellAndGo(key: TextKey) {
+    if (this.isEnding) return
+    this.isEnding = true
+    await this.overlays.showAlert(t(key))
+    if (!this.hasEnded) this.goBack()
+  }
+
+  private goBack() {
+    this.navigation.goBackOr('app.home')
+  }
+
+  private destroyed() {
+    this.log.step('DESTROY_SESSION')
+    const { environment } = this
+    const isAndroid = environment.isAndroid()
+    const key = isAndroid ? environment.getBrazeAndroidAPIKey() : environment.getBrazeIOSAPIKey()
+    service(AnalyticsService).initBraze(key)
+    this.leaveRoom()
+  }
+
+  /** Runs once more when the room tells that it was left. */
+  private leaveRoom() {
+    const { activeRoom } = this
+    this.log.step('PERFORM_SESSION_LEAVE', { sends: !activeRoom })
+    this.activeRoom = undefined
+    this.room?.leave()
+    if (activeRoom) this.log.step('ROOM_DISCONNECT', { sends: true })
+  }
+}
