@@ -5,6 +5,7 @@ import { cast } from './cast/cast.ts'
 import { calmingStrategies } from './calmingStrategies/calmingStrategies.ts'
 import { agreements } from './careTeam/agreements.ts'
 import { appointments } from './careTeam/appointments.ts'
+import { documents } from './careTeam/documents.ts'
 import { circleOfSupport } from './circleSupport/circleOfSupport.ts'
 import { connections } from './careTeam/connections.ts'
 import { invitations } from './careTeam/invitations.ts'
@@ -75,6 +76,7 @@ export function subsystems(): Subsystem[] {
     uploads,
     hopeBoard,
     appointments,
+    documents,
     screening,
     programs,
     openings,

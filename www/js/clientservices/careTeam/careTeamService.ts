@@ -104,11 +104,6 @@ export class CareTeamService extends MemberService {
     return (await this.authHttp.post('/account/disconnectSponsor')).data
   }
 
-  /** A signed address that the system's browser can open. */
-  getCareteamDocumentUrl(id: number) {
-    return this.authHttp.get<{ url: string }>(`/account/documents/${id}`)
-  }
-
   private setPractitioners(practitioners: Practitioner[]) {
     this.setConnectionContext({ ...this.connectionContext, practitioners })
   }

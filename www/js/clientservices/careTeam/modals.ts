@@ -1,4 +1,6 @@
 import { createModal } from '../../overlays/createModal.ts'
+import type { OpenModal } from '../../overlays/modalStack.ts'
+import { notAvailable } from '../core/notAvailable.ts'
 
 const load = () => import('../../controllers/careTeam/modals.ts')
 
@@ -27,3 +29,9 @@ export const insecureEmailModal = createModal({
   ignoreStatusBar: true,
   load: async () => (await load()).insecureEmail,
 })
+
+/** Where the member is and whom to call in an emergency: asked before every session for one. */
+export const telehealthForm = { show: (): Promise<OpenModal<unknown>> => notAvailable() }
+
+/** The coach who would like to look after the member, and the way to say yes. */
+export const reviewCoachModal = { open: (): Promise<unknown> => notAvailable() }

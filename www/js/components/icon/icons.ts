@@ -53,6 +53,7 @@ export const icons = {
   flag: glyph.Flag,
   flame: glyph.Flame,
   flower: glyph.Flower2,
+  folder: glyph.Folder,
   friends: glyph.Users,
   frown: glyph.Frown,
   'glass-water': glyph.GlassWater,

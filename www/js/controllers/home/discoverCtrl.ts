@@ -4,6 +4,7 @@ import { ProfileService } from '../../clientservices/account/profileService.ts'
 import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
 import type { SuggestedActivities } from '../../clientservices/activities/suggestions.ts'
 import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
+import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { FEATURE_FLAGS, FeatureService } from '../../clientservices/core/featureService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -16,6 +17,7 @@ import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { AssessmentFeedItemCtrl } from '../assessments/assessmentFeedItemCtrl.ts'
+import { AppointmentCards } from '../careTeam/appointmentCards.ts'
 import { CommunityFeedItemCtrl } from './communityFeedItemCtrl.ts'
 import { ContentCards } from './contentCards.ts'
 import { DailyCardsCtrl } from './dailyCardsCtrl.ts'
@@ -39,6 +41,8 @@ const FLAGS = {
   community: FEATURE_FLAGS.HOME_CURATED_COMMUNITY,
 }
 
+const TWO_DAYS = 48 * 60 * 60_000
+
 /** What the feed takes over from Home. */
 interface Home {
   readonly suggestedActivities?: SuggestedActivities
@@ -49,6 +53,7 @@ export class DiscoverCtrl extends Controller {
   private readonly profile = service(ProfileService)
   private readonly preferences = service(PreferencesService)
   private readonly rating = service(AppRatingService)
+  private readonly appointments = service(AppointmentsService)
   private readonly assessments = service(AssessmentsService)
   private readonly environment = service(Environment)
   private readonly features = service(FeatureService)
@@ -60,6 +65,8 @@ export class DiscoverCtrl extends Controller {
   private readonly home: Home
 
   private readonly contentCards = this.part(ContentCards)
+  readonly sessions = this.part(AppointmentCards, () => this.getAppointmentItems())
+  readonly offers = this.part(AppointmentCards, () => this.getOffers(), { isAd: true })
   readonly checkin = this.part(AssessmentFeedItemCtrl)
   readonly community = this.part(CommunityFeedItemCtrl)
   readonly daily = this.part(DailyCardsCtrl)
@@ -93,6 +100,22 @@ export class DiscoverCtrl extends Controller {
   /** Without any card of the server, the app adds none of its own. */
   get isEmpty() {
     return !this.feed.getFeedItems()?.length
+  }
+
+  /** Booked, and near or under way. */
+  private getAppointmentItems() {
+    const { appointments = [] } = this.appointments.getAppointmentContext()
+    const now = Date.now()
+    return appointments.filter((appointment) => {
+      const { startTime } = appointment
+      const isOpen = startTime > now || this.appointments.canStartAppointment(appointment)
+      return startTime < now + TWO_DAYS && isOpen
+    })
+  }
+
+  private getOffers() {
+    const offered = this.feed.getAllItemsOfType('suggested_appointment')
+    return offered.flatMap(({ appointment }) => appointment ?? [])
   }
 
   get showCheckinAssessment() {

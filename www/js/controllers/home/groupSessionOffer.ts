@@ -20,7 +20,7 @@ export async function offerGroupSession(pathDayId: number, dayName: string) {
   }
 }
 
-async function signUp(session: Parameters<GroupSessionService['signupModal']['open']>[0]) {
+export async function signUp(session: Parameters<GroupSessionService['signupModal']['open']>[0]) {
   try {
     await service(GroupSessionService).signupModal.open(session)
   } catch {

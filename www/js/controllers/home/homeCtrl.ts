@@ -207,6 +207,7 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
       return void this.navigation.navigate('app.userOnboarding')
     this.greetingKey = greetingFor(new Date(), this.greetingKey)
     if (!this.rating?.isUnderWay) this.makeRating()
+    broadcast('event:refreshAppointment')
     this.chooseView()
     this.setUpSuggestions()
   }

@@ -1,0 +1,38 @@
+import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
+import { Controller } from '../../foundation/controller.ts'
+import { AppointmentFeedItemCtrl, type CardPlace } from './appointmentFeedItemCtrl.ts'
+
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    /** Home has been entered. */
+    'event:refreshAppointment': undefined
+  }
+}
+
+const MINUTE = 60_000
+
+/** The cards of those appointments that a screen chooses. They keep up with the clock while it is open. */
+export class AppointmentCards extends Controller {
+  private readonly place: CardPlace
+  cards: AppointmentFeedItemCtrl[] = []
+
+  constructor(choose: () => Appointment[], place: CardPlace = {}) {
+    super()
+    this.place = place
+    const show = () => this.show(choose())
+    this.watch(choose, show)
+    this.every(MINUTE, show)
+    // The phone may have slept over night.
+    this.on('event:appResumed', show)
+    this.on('event:refreshAppointment', show)
+    show()
+  }
+
+  private show(appointments: Appointment[]) {
+    this.cards = appointments.map((appointment) => {
+      const card = this.cards.find((known) => known.appointment.id === appointment.id)
+      card?.refresh(appointment)
+      return card ?? new AppointmentFeedItemCtrl(appointment, this.place)
+    })
+  }
+}
