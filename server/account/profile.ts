@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify'
+import { renameInGroups } from '../community/groups.ts'
 import { row, run, together } from '../ground/database.ts'
 import { bareText, field, optionalText, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
@@ -16,10 +17,15 @@ export const profile: Subsystem = {
     app.post('/account/publicName', async (request) => {
       const name = bareText(request, 20)
       if (!/^[a-z\d]+$/i.test(name)) throw new Refusal(400)
-      run`UPDATE members SET publicName = ${name}, generatedName = 0 WHERE id = ${request.member.id}`
+      together(() => {
+        renameInGroups(request.member, name)
+        run`UPDATE members SET publicName = ${name}, generatedName = 0 WHERE id = ${request.member.id}`
+      })
     })
     app.post('/account/avatar', async (request) => {
-      run`UPDATE members SET avatar = ${bareText(request)} WHERE id = ${request.member.id}`
+      const letter = bareText(request)
+      if (!/^[a-z]$/.test(letter)) throw new Refusal(400)
+      run`UPDATE members SET avatar = ${letter} WHERE id = ${request.member.id}`
     })
     app.put('/account/about', async (request) => {
       const birthDate = field(request, 'birthDate') ?? null

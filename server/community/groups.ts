@@ -96,6 +96,11 @@ export function joinGroup(groupId: number, memberId: number, nickname?: string) 
     ON CONFLICT DO NOTHING`
 }
 
+/** Where they have no other name than the old one. */
+export function renameInGroups({ id, publicName }: Pick<Member, 'id' | 'publicName'>, nickname: string) {
+  run`UPDATE groupMembers SET nickname = ${nickname} WHERE memberId = ${id} AND nickname = ${publicName}`
+}
+
 /** The member's private group. */
 export function hopeBoardOf(memberId: number) {
   return row<{ id: number }>`

@@ -22,3 +22,7 @@ interface Post {
 export function getPostAvatar(post?: Post) {
   return post ? `avatar_${getAvatarCharacter(post.creatorAvatar, post.creatorId, post.hollbrin)}` : ''
 }
+
+/** Of the member, or of somebody whose profile is open. */
+export const getUserAvatar = (user?: Pick<User, 'id' | 'avatar' | 'hollbrin'>) =>
+  user ? getAvatarCharacter(user.avatar, user.id, user.hollbrin) : ''

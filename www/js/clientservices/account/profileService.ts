@@ -7,7 +7,7 @@ import { OverlayService } from '../shell/overlayService.ts'
 import { AccountService } from './accountService.ts'
 import type { PersonalDetails, User } from './accountUser.ts'
 
-export type PublicUser = Pick<User, 'id' | 'publicName' | 'avatar' | 'hollbrin'>
+export type PublicUser = Pick<User, 'id' | 'publicName' | 'avatar' | 'hollbrin' | 'createdAt'>
 
 /** What the member tells about themselves: names, addresses, numbers. */
 export class ProfileService extends Service {
@@ -30,11 +30,17 @@ export class ProfileService extends Service {
     this.account.changeUser({ publicName, generatedName: false })
   }
 
-  /** Shows at once. */
-  setAvatar(avatar: string) {
+  /** Shows at once, and is taken back when the server does not have it. */
+  async setAvatar(avatar: string) {
+    const before = this.account.getAccountUser().user?.avatar
     this.account.changeUser({ avatar })
-    const request = this.authHttp.post('/account/avatar', avatar)
-    return request.success(() => this.account.changes.note('avatar'))
+    try {
+      await this.authHttp.post('/account/avatar', avatar)
+      this.account.changes.note('avatar')
+    } catch (error) {
+      if (this.account.getAccountUser().user?.avatar === avatar) this.account.changeUser({ avatar: before })
+      throw error
+    }
   }
 
   async setEmailAddress(email: string) {

@@ -9,6 +9,12 @@ export const nicknameModal = createModal({
   load: async () => (await load()).nickname,
 })
 
+/** The member's picture in communities. Fulfilled once the server has another one. */
+export const avatarModal = createModal({
+  modalId: 'ToolsModal',
+  load: async () => (await load()).avatar,
+})
+
 /** For the owner of a chat group: its name, and who can find it. */
 export const editGroupModal = createModal({
   modalId: 'EditGroupModal',

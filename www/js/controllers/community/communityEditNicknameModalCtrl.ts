@@ -1,15 +1,19 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { getUserAvatar } from '../../clientservices/account/avatars.ts'
 import { ProfileService } from '../../clientservices/account/profileService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { nicknameFault } from './nickname.ts'
 
-/** The member's name in communities. */
+/** How others see the member in communities: name and picture. */
 export class CommunityEditNicknameModalCtrl extends ModalCtrl<undefined, string> {
   private readonly account = service(AccountService)
   private readonly profile = service(ProfileService)
+  private readonly before = getUserAvatar(this.account.getAccountUser().user)
+  avatar = this.before
   nickname = this.account.getAccountUser().user?.publicName ?? ''
   nicknameError?: string
   updatingNickname = false
@@ -31,6 +35,11 @@ export class CommunityEditNicknameModalCtrl extends ModalCtrl<undefined, string>
     try {
       await this.profile.setPublicNickname(nickname)
       this.profile.updateLocalPublicNickname(nickname)
+      // Without the picture, the name is good enough to go on.
+      if (this.avatar !== this.before)
+        this.profile
+          .setAvatar(this.avatar)
+          .catch((error: unknown) => tellFailure(error, t('ERROR_UPDATING_AVATAR')))
       this.modalInstance.close(nickname)
     } catch (error) {
       reportUnlessHttp(error, 'A nickname cannot be saved')

@@ -1,3 +1,4 @@
+import ChooseAvatar from '../../../views/community/communities.chooseAvatar.modal.vue'
 import ShareStep from '../../../views/community/community.create-goal-post.modal.vue'
 import CreatePost from '../../../views/community/community.create-post.modal.vue'
 import BrowseGroups from '../../../views/community/groups.browseGroups.modal.vue'
@@ -6,12 +7,14 @@ import Report from '../../../views/community/groups.report.modal.vue'
 import Nickname from '../../../views/community/groups.updateNickname.modal.vue'
 import { modal } from '../../overlays/modal.ts'
 import { BrowseGroupsCtrl } from './browseGroupsCtrl.ts'
+import { ChooseAvatarCtrl } from './chooseAvatarCtrl.ts'
 import { CommunityEditNicknameModalCtrl } from './communityEditNicknameModalCtrl.ts'
 import { CreatePostModalCtrl } from './createPostModalCtrl.ts'
 import { EditGroupCtrl } from './editGroupCtrl.ts'
 import { ReportCtrl } from './reportCtrl.ts'
 import { ShareStepCtrl } from './shareStepCtrl.ts'
 
+export const avatar = modal(ChooseAvatar, ChooseAvatarCtrl)
 export const browseGroups = modal(BrowseGroups, BrowseGroupsCtrl)
 export const createPost = modal(CreatePost, CreatePostModalCtrl)
 export const editGroup = modal(EditGroup, EditGroupCtrl)
