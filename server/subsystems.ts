@@ -28,6 +28,7 @@ import { pictures } from './pictures/pictures.ts'
 import { progressReport } from './progress/progressReport.ts'
 import { meditations } from './relax/meditations.ts'
 import { groupSessions } from './sessions/groupSessions.ts'
+import { recordings } from './sessions/recordings.ts'
 import { roomLogs } from './sessions/roomLogs.ts'
 import { sessionChat } from './sessions/sessionChat.ts'
 import { videoRooms } from './sessions/videoRooms.ts'
@@ -82,6 +83,7 @@ export function subsystems(): Subsystem[] {
     openings,
     bookings,
     groupSessions,
+    recordings,
     sessionChat,
     roomLogs,
     videoRooms,

@@ -51,6 +51,7 @@ export class GroupSessionService extends Service {
   async getPublishedModules(): Promise<GroupSessionModule[]> {
     const { data } = await this.getPublishedModuleIds()
     const paths = service(PathService)
+    await paths.whenRead
     return paths.getPathDaysByIds(data).map(({ id, name, pathId }) => {
       const pathName = paths.getPathById(pathId)?.name
       return { id, name, pathId, ...(pathName && { pathName }) }

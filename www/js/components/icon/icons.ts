@@ -79,6 +79,7 @@ export const icons = {
   phone: glyph.Phone,
   'phone-off': glyph.PhoneOff,
   'pie-chart': glyph.ChartPie,
+  pin: glyph.Pin,
   play: glyph.Play,
   plus: glyph.Plus,
   pulse: glyph.Activity,

@@ -1,0 +1,62 @@
+import type { StateName } from '../../app.routes.ts'
+import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
+import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
+import { GroupSessionService } from '../../clientservices/sessions/groupSessionService.ts'
+import type { GroupSessionModule, SessionRecording } from '../../clientservices/sessions/recordings.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { t } from '../../texts.ts'
+
+/** The recorded sessions of a journey's day. */
+export class GroupSessionRecordingsCtrl extends ScreenCtrl {
+  private readonly sessions = service(GroupSessionService)
+  module = this.state.params.module as GroupSessionModule | null | undefined
+  isLoading = false
+
+  constructor(state: ScreenState) {
+    super(state)
+    // Entered by its address alone.
+    if (!this.module) void this.load(Number(state.params.id))
+  }
+
+  get imageUrl() {
+    return this.module ? service(PathService).getPathDayImage(this.module.id) : undefined
+  }
+
+  get recordingsDisplay() {
+    return (this.module?.recordings ?? []).map((recording) => ({
+      id: recording.id,
+      title: getCoachName(recording),
+      imageUrl: recording.coachPhotoUrl,
+    }))
+  }
+
+  onPlayClicked(recordingId: number) {
+    const recording = this.module?.recordings?.find(({ id }) => id === recordingId)
+    if (!this.module || !recording) return
+    const { id: pathDayId, name } = this.module
+    const activity = service(ActivityCatalogue).activities.VIEWED_GROUP_SESSION!
+    const metadata = { type: 'viewGroupSession', title: name, pathDayId } as const
+    service(ActivityService).recordActivity({ ...activity, metadata })
+    void this.sessions.navigateToRecording(this.state.name as StateName, { moduleName: name, recording })
+  }
+
+  private async load(id: number) {
+    this.isLoading = true
+    try {
+      const modules = await this.sessions.getPublishedModules()
+      const module = modules.find((other) => other.id === id)
+      if (module)
+        this.module = { ...module, recordings: (await this.sessions.getPublishedModuleRecordings(id)).data }
+    } catch (error) {
+      reportUnlessHttp(error, 'The recordings of a day cannot be found')
+    } finally {
+      this.isLoading = false
+    }
+  }
+}
+
+const getCoachName = ({ coachFirstName, coachLastName }: SessionRecording) =>
+  [t('COACH'), coachFirstName, coachLastName && `${coachLastName[0]}.`].filter(Boolean).join(' ')
