@@ -6,6 +6,8 @@ import { calmingStrategies } from './calmingStrategies/calmingStrategies.ts'
 import { agreements } from './careTeam/agreements.ts'
 import { appointments } from './careTeam/appointments.ts'
 import { documents } from './careTeam/documents.ts'
+import { authorizations } from './careTeam/authorizations.ts'
+import { sharedApp } from './careTeam/sharedApp.ts'
 import { circleOfSupport } from './circleSupport/circleOfSupport.ts'
 import { connections } from './careTeam/connections.ts'
 import { invitations } from './careTeam/invitations.ts'
@@ -78,6 +80,8 @@ export function subsystems(): Subsystem[] {
     hopeBoard,
     appointments,
     documents,
+    authorizations,
+    sharedApp,
     screening,
     programs,
     openings,

@@ -40,7 +40,7 @@ export function connect(memberId: number, practitionerMemberId: number) {
 }
 
 /** The practitioner keeps their chat, the member does not. */
-function disconnect(memberId: number, practitionerMemberId: number) {
+export function disconnect(memberId: number, practitionerMemberId: number) {
   together(() => {
     const { changes } = run`DELETE FROM careConnections
       WHERE memberId = ${memberId} AND practitionerMemberId = ${practitionerMemberId}`

@@ -83,7 +83,7 @@ export function join(memberId: number, practitionerMemberId: number) {
   return practitioner
 }
 
-const invitedBy = (memberId: number) =>
+export const invitedBy = (memberId: number) =>
   rows<{ id: number }>`
     SELECT practitionerMemberId AS id FROM careInvitations WHERE memberId = ${memberId} ORDER BY rowid`.map(
     ({ id }) => id,

@@ -53,12 +53,12 @@ it('brings a goal and its steps made offline to the server, once and in place, o
   await server.nextReply('/goals/account/addGoal', member, { lost: 'reply' })
   await server.nextReply('/goals/account/addSubGoal', member, { lost: 'reply' })
   await switchNetwork(true)
-  for (let outage = 0; outage < 3; outage++) {
+  await vi.waitUntil(async () => {
     await retrieveUserContext()
     await switchNetwork(false)
     await switchNetwork(true)
-  }
-  await isSent()
+    return securely.get('offlineGoals') === undefined
+  }, 10_000)
 
   expect(await kept()).toMatchObject({
     accountGoals: [{ title: 'Take the train', active: true }],

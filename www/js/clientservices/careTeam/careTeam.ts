@@ -43,12 +43,24 @@ export interface Practitioner {
   nextAvailableAppointmentDate?: number | string
 }
 
+/** An organisation asks the member to allow it something. */
+export interface HipaaAuthorization {
+  id: number
+  /** To connect, to go on keeping the member's data, or another one: to use what is known of their health. */
+  authorizationType: 'CONSENT_ONLY' | 'DATA_RETENTION' | (string & {})
+  /** Markup. */
+  authorizationText: string
+  organizationId: number
+  authorizedAt?: number
+  deniedAt?: number
+}
+
 /** The member's ties to the care team. */
 export interface ConnectionContext {
   practitioners?: Practitioner[]
   /** Invited and not yet connected. */
   invitedPractitioners?: Practitioner[]
-  authorizations?: unknown[]
+  authorizations?: HipaaAuthorization[] | undefined
   homeworkRequests?: HomeworkRequest[]
   /** Markup that the care team wrote for the member. */
   resourceContent?: string

@@ -10,11 +10,13 @@ import { CareTeamService } from './careTeamService.ts'
 export function hasCareTeamNotifications() {
   return (
     service(CareTeamService).getPendingCoachConnection() !== undefined ||
-    chatNews('COACH').length > 0 ||
+    hasCoachNews() ||
     getTherapyBadgeCount() > 0 ||
     service(UserNotificationService).hasNewDocuments()
   )
 }
+
+export const hasCoachNews = () => chatNews('COACH').length > 0
 
 export function getTherapyBadgeCount() {
   const agreements = service(AgreementsService).pendingAgreements
