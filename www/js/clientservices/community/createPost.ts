@@ -27,7 +27,9 @@ export interface PostToCreate {
 /** Every new or changed post takes this way, and the kind of its group says what follows. */
 export async function createPostInternal({ group, text, sharingData = {}, postId, localId }: PostToCreate) {
   const postData = rowsOf(sharingData)
-  const post = await service(PostsService).createGroupPost(group.id, text, postData, { postId, localId })
+  const posts = service(PostsService)
+  const post = await posts.createGroupPost(group.id, text, postData, { postId, localId })
+  if (postId) posts.clearCachedPost(postId)
   // The hope board asks for what it shows: the server makes the addresses of its pictures.
   if (group.groupType !== 'PERSONAL') broadcast('event:postSaved', { post, postData })
   if (group.groupType === 'COMMUNITY') void service(SkillsService).checkForLevelUp()

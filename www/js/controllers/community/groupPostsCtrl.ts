@@ -16,7 +16,6 @@ import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { VideoService } from '../../clientservices/media/videoService.ts'
-import { UserContextService } from '../../clientservices/session/userContextService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -25,6 +24,7 @@ import { authorPicture } from '../../helpers/authors.ts'
 import { addDays, formatDate } from '../../helpers/dates.ts'
 import { t } from '../../texts.ts'
 import { ChatUpdates, type ChatHost } from './chatUpdates.ts'
+import { showDueRules } from './dueRules.ts'
 import { MessageComposer, type ComposerHost } from './messageComposer.ts'
 import { PostList } from './postList.ts'
 import { getPostTitle, withVideoLinks } from './postText.ts'
@@ -110,14 +110,7 @@ export class GroupPostsCtrl extends ScreenCtrl implements ChatHost, ComposerHost
 
   private initController() {
     const { groupId, order } = this.state.params
-    if (this.state.name === 'app.group-posts' && this.preferences.shouldShowCommunityRules()) {
-      const contexts = service(UserContextService)
-      if (contexts.retrievedUserContext) return this.showRules()
-      // This phone may only not know yet that they were accepted.
-      contexts.onceUserContextInitialized(() => {
-        if (this.isShown && !this.hasEnded && this.preferences.shouldShowCommunityRules()) this.showRules()
-      })
-    }
+    if (this.state.name === 'app.group-posts' && showDueRules(this, () => this.showRules())) return
     this.composer.open(`chat ${Number(groupId)}`)
     void this.list.open(String(groupId), order as string | undefined)
   }

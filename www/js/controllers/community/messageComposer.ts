@@ -4,7 +4,7 @@ import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
-import { t } from '../../texts.ts'
+import { t, type TextKey } from '../../texts.ts'
 
 export type MessageDraft = SentText & { text: string }
 
@@ -22,6 +22,8 @@ export interface ComposerHost {
   sendMessage(text: string, localId: string): Promise<boolean>
   /** Asks the server whether it has the message all the same: maybe only the reply got lost. */
   hasArrived(localId: string): Promise<boolean>
+  /** When it could not be sent. */
+  readonly failureText?: TextKey
 }
 
 /** For that question, until the member hears that something went wrong. */
@@ -69,7 +71,7 @@ export class MessageComposer extends Controller {
     } catch (error) {
       const mayHaveArrived = sendFailure(error) === 'unanswered' && this.isUnderWay(localId)
       if (mayHaveArrived && (await this.isFound(localId))) this.arrived(localId)
-      if (this.isUnderWay(localId)) tellFailure(error, t('CREATE_POST_ERROR'))
+      if (this.isUnderWay(localId)) tellFailure(error, t(this.host.failureText ?? 'CREATE_POST_ERROR'))
     }
     if (this.isUnderWay(localId)) this.submittingPost = false
   }

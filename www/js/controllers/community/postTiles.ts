@@ -86,11 +86,11 @@ export class PostTiles extends Controller {
 
   /** Leads to the post, if it is still there. */
   async open(item: PostOrComment, data?: PostData) {
-    if (await this.isStillThere(item, 'VIEW')) this.actions.showMore(item, data)
+    if (await this.check(item, 'VIEW')) this.actions.showMore(item, data)
   }
 
   async run(type: PostActionType, item: PostOrComment, data?: PostData) {
-    if (!(await this.isStillThere(item, type))) return
+    if (!(await this.check(item, type))) return
     const { actions } = this
     const run: Record<PostActionType, () => unknown> = {
       LIKE: () => actions.voteUp(item),
@@ -144,20 +144,28 @@ export class PostTiles extends Controller {
   }
 
   /** Tells the member when it is gone, or when the server cannot be asked. */
-  private async isStillThere(item: PostOrComment, action: PostActionType | 'VIEW') {
-    const key = keyOf(item)
-    if (this.checking[key] || this.gates.checkOfflineMode()) return false
-    this.checking[key] = action
+  async isStillThere(
+    item: PostOrComment,
+    action: PostActionType | 'VIEW',
+    failureText: TextKey = 'GENERIC_ERROR',
+  ) {
     try {
       await (isComment(item) ? this.posts.commentExists(item.id) : this.posts.postExists(item.id))
       return true
     } catch (error) {
-      if (sendFailure(error) !== 'refused') tellFailure(error, t('GENERIC_ERROR'))
+      if (sendFailure(error) !== 'refused') tellFailure(error, t(failureText))
       else if (!isStale(error)) void this.tellGone(item, action)
       return false
-    } finally {
-      delete this.checking[key]
     }
+  }
+
+  private async check(item: PostOrComment, action: PostActionType | 'VIEW') {
+    const key = keyOf(item)
+    if (this.checking[key] || this.gates.checkOfflineMode()) return false
+    this.checking[key] = action
+    const isThere = await this.isStillThere(item, action)
+    delete this.checking[key]
+    return isThere
   }
 
   private async tellGone(item: PostOrComment, action: PostActionType | 'VIEW') {

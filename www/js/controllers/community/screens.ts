@@ -1,16 +1,23 @@
 import CommunitiesHelp from '../../../views/community/communities.help.vue'
+import CreatePost from '../../../views/community/community.create-post.vue'
+import PostDetails from '../../../views/community/community-post-details.vue'
 import GroupPosts from '../../../views/community/groups.posts.vue'
 import GroupsUsers from '../../../views/community/groups.users.vue'
 import type { Screens } from '../../app.routes.ts'
 import { screen } from '../../router/screen.ts'
 import { CommunitiesHelpCtrl } from './communitiesHelpCtrl.ts'
+import { CommunityCreatePostCtrl } from './communityCreatePostCtrl.ts'
+import { CommunityPostDetailsCtrl } from './communityPostDetailsCtrl.ts'
 import { GroupPostsCtrl } from './groupPostsCtrl.ts'
 import { GroupsUsersCtrl } from './groupsUsersCtrl.ts'
 
 export const screens = {
   'app.communities-help': screen(CommunitiesHelp, CommunitiesHelpCtrl),
+  'app.communities-create-post': screen(CreatePost, CommunityCreatePostCtrl),
+  'app.communities-post-comments': screen(PostDetails, CommunityPostDetailsCtrl),
   'app.groups-help': screen(CommunitiesHelp, CommunitiesHelpCtrl),
   'app.group-posts': screen(GroupPosts, GroupPostsCtrl),
+  'app.groups-post-comments': screen(PostDetails, CommunityPostDetailsCtrl),
   'app.groups-users': screen(GroupsUsers, GroupsUsersCtrl),
   'app.therapy-therapist-posts': screen(GroupPosts, GroupPostsCtrl),
 } satisfies Screens
