@@ -2,14 +2,21 @@ import type { Group } from '../../www/js/clientservices/community/groups.ts'
 import type { Member } from '../account/members.ts'
 import { castId } from '../cast/cast.ts'
 import { after } from '../cast/clock.ts'
+import { people } from '../cast/people.ts'
 import { row, rows } from '../ground/database.ts'
+import { keepComment } from './comments.ts'
 import { publish } from './posts.ts'
 import { inDanger, topicOf, voices } from './talk/lines.ts'
 import { startTyping } from './typing.ts'
 
 /** Whom nobody has given words to does not answer. */
 const speakers = () =>
-  Object.keys(voices).map((firstName) => ({ firstName, id: castId(firstName), voice: voices[firstName]! }))
+  Object.entries(voices).map(([firstName, voice]) => ({
+    id: castId(firstName),
+    voice,
+    isAtWork: isAtWork(firstName),
+  }))
+const isAtWork = (name: string) => people.some(({ firstName, work }) => firstName === name && work)
 
 /** So that nobody says the same twice in a row. */
 let turns = 0
@@ -24,15 +31,29 @@ export function answerTo({ id: groupId, groupType }: Group, member: Member, text
   if (others.length === 0) return
   const latest = () => row<{ id: number }>`SELECT max(id) AS id FROM posts WHERE groupId = ${groupId}`!.id
   const answered = latest()
-  const turn = turns++
-  const { id: speaker, voice } = others[turn % others.length]!
-  const topic = topicOf(text)
-  const choice = topic === 'danger' ? [inDanger[groupType === 'GROUP' ? 'group' : 'careTeam']] : voice[topic]
-  const line = choice[Math.floor(turn / others.length) % choice.length]!
+  const { speaker, line } = nextAnswer(others, text, groupType === 'GROUP' ? 'group' : 'careTeam')
   // Who goes on writing gets one answer, to the last message.
   const isWanted = () => latest() === answered
-  after(2, () => isWanted() && startTyping(groupId, speaker!))
-  after(2 + secondsFor(line), () => isWanted() && say(groupId, speaker!, line))
+  after(2, () => isWanted() && startTyping(groupId, speaker))
+  after(2 + secondsFor(line), () => isWanted() && say(groupId, speaker, line))
+}
+
+/** In a community somebody likes what a member has written, and somebody says something to it. */
+export function answerBelow(postId: number, member: Member, text: string, like: (memberId: number) => void) {
+  const others = speakers().filter(({ id, isAtWork }) => id && id !== member.id && !isAtWork)
+  if (others.length === 0) return
+  const { speaker, line } = nextAnswer(others, text, 'group')
+  const title = `@${member.publicName} ${line}`
+  after(5, () => like(speaker))
+  after(8 + secondsFor(line), () => keepComment({ postId, creatorId: speaker, title }))
+}
+
+function nextAnswer(others: ReturnType<typeof speakers>, text: string, place: keyof typeof inDanger) {
+  const turn = turns++
+  const { id, voice } = others[turn % others.length]!
+  const topic = topicOf(text)
+  const choice = topic === 'danger' ? [inDanger[place]] : voice[topic]
+  return { speaker: id!, line: choice[Math.floor(turn / others.length) % choice.length]! }
 }
 
 /** They type first. */

@@ -7,7 +7,7 @@ import type { Subsystem } from '../subsystem.ts'
 import { keepComment } from './comments.ts'
 import { communityList, type Community } from './communityList.ts'
 import { fresh, replies } from './communityTalk/fresh.ts'
-import { keepPost } from './posts.ts'
+import { keepPost, likePost } from './posts.ts'
 
 const MINUTE = 60_000
 const PAST = 170 * DAY
@@ -48,7 +48,7 @@ export const communityTalk: Subsystem = {
     })
     every(25, () => {
       const [memberId, latest] = [castId(people[liked++ % people.length]!.firstName), latestByCast(liked)]
-      if (memberId && latest) like(latest.id, memberId)
+      if (memberId && latest) likePost(latest.id, memberId)
     })
   },
 }
@@ -86,7 +86,7 @@ function tell(groupId: number, past: string) {
     const likes = 2 + answers.length * 3 + (title.length % 7)
     for (let place = 0; place < likes; place++) {
       const memberId = castId(people[(title.length + place * 7) % people.length]!.firstName)
-      if (memberId) like(postId, memberId, createdAt + (place + 1) * MINUTE)
+      if (memberId) likePost(postId, memberId, createdAt + (place + 1) * MINUTE)
     }
   })
 }
@@ -102,8 +102,4 @@ function post(groupId: number, creatorId: number, title: string, createdAt = Dat
   const postData = { type: 'Experiment', version: '1', data: JSON.stringify(step) }
   const rows = Object.entries(postData).map(([name, value]) => ({ name, value }))
   return keepPost({ groupId, creatorId, title, createdAt, postData: groupId === STEPS ? rows : [] })
-}
-
-function like(postId: number, memberId: number, recordedAt = Date.now()) {
-  run`INSERT INTO postVotes VALUES (${postId}, ${memberId}, ${recordedAt}) ON CONFLICT DO NOTHING`
 }

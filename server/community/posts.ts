@@ -10,16 +10,17 @@ import { sendPush } from '../account/pushes.ts'
 import { portraitOf } from '../cast/portraits.ts'
 import { knownId, rows, run, together } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
-import { field, number, optionalNumber, optionalText, pathNumber, text } from '../ground/input.ts'
+import { count, field, number, optionalNumber, optionalText, pathNumber, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import { membersIn, sendToRoom } from '../rooms.ts'
 import type { Subsystem } from '../subsystem.ts'
-import { answerTo } from './answers.ts'
+import { answerBelow, answerTo } from './answers.ts'
 import { openGroup } from './groups.ts'
 import { roomOf, stopTyping } from './typing.ts'
 import { checkPicture, withPicture } from './uploads.ts'
 
 const LONGEST_POST = 10_000
+const LONGEST_IN_COMMUNITY = 500
 const MOST_AT_ONCE = 100
 const LATELY = 30 * DAY
 
@@ -91,7 +92,7 @@ export const posts: Subsystem = {
     })
     app.post('/groups/post/voteUp', async (request) => {
       const { id } = openPost(request.member, number(request, 'postId'))
-      run`INSERT INTO postVotes VALUES (${id}, ${request.member.id}, ${Date.now()}) ON CONFLICT DO NOTHING`
+      likePost(id, request.member.id)
     })
     app.post('/groups/post/removeVote', async (request) => {
       const { id } = openPost(request.member, number(request, 'postId'))
@@ -105,13 +106,6 @@ export const posts: Subsystem = {
 
 interface Query {
   Querystring: Partial<Record<'groupId' | 'postId' | 'order' | 'limit' | 'offset' | 'lastTime', string>>
-}
-
-/** A whole number of the query, or the other one where it is missing. */
-function count(text?: string, otherwise = 0) {
-  const value = text === undefined ? otherwise : Number(text)
-  if (!Number.isSafeInteger(value) || value < 0) throw new Refusal(400)
-  return value
 }
 
 interface Wanted {
@@ -131,7 +125,8 @@ function postsFor({ id: memberId }: Pick<Member, 'id'>, wanted: Wanted): GroupPo
     SELECT posts.id, posts.groupId, title, creatorId, posts.createdAt, iif(creatorId = ${memberId}, localId, NULL) AS localId,
       coalesce(groupMembers.nickname, publicName) AS creatorNickname, avatar AS creatorAvatar,
       (SELECT count(*) FROM postVotes WHERE postId = posts.id) AS ups,
-      (SELECT count(*) FROM postComments WHERE postId = posts.id AND isArchived = 0) AS comments
+      (SELECT count(*) FROM postComments WHERE postId = posts.id AND isArchived = 0 AND
+        id NOT IN (SELECT commentId FROM hiddenComments WHERE memberId = ${memberId})) AS comments
     FROM posts
     LEFT JOIN members ON members.id = creatorId
     LEFT JOIN groupMembers ON groupMembers.groupId = posts.groupId AND groupMembers.memberId = creatorId
@@ -172,7 +167,7 @@ export function favoriteOf(groupId: number, memberId: number) {
 }
 
 /** One that the member may see. */
-function openPost(member: Pick<Member, 'id'>, postId: number): GroupPost {
+export function openPost(member: Pick<Member, 'id'>, postId: number): GroupPost {
   const [post] = postsFor(member, { postId })
   if (!post) throw new Refusal(404)
   openGroup(member, post.groupId)
@@ -256,7 +251,7 @@ async function postFrom(request: FastifyRequest) {
   // A picture or a step can stand on the hope board without words.
   const title = isOwn
     ? (optionalText(request, 'title', LONGEST_POST) ?? '')
-    : text(request, 'title', LONGEST_POST)
+    : text(request, 'title', group.groupType === 'COMMUNITY' ? LONGEST_IN_COMMUNITY : LONGEST_POST)
   if (!isOwn && !member.emailVerifiedAt) throw new Refusal(403)
   if (['GROUP', 'COMMUNITY'].includes(group.groupType) && member.banned) throw new Refusal(403)
   const localId = optionalText(request, 'localId', 64)
@@ -277,8 +272,14 @@ async function postFrom(request: FastifyRequest) {
     postData: postDataIn(request),
     localId,
   })
-  if (!isRepeated) answerTo(group, member, title)
+  if (!isRepeated && group.groupType === 'COMMUNITY')
+    answerBelow(id, member, title, (memberId) => likePost(id, memberId))
+  else if (!isRepeated) answerTo(group, member, title)
   return openPost(member, id)
+}
+
+export function likePost(postId: number, memberId: number, recordedAt = Date.now()) {
+  run`INSERT INTO postVotes VALUES (${postId}, ${memberId}, ${recordedAt}) ON CONFLICT DO NOTHING`
 }
 
 function postDataIn(request: FastifyRequest) {

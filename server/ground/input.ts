@@ -45,3 +45,10 @@ export function pathNumber(request: FastifyRequest, name: string): number {
   if (!Number.isSafeInteger(value)) throw new Refusal(400)
   return value
 }
+
+/** A whole number of the query, or the other one where it is missing. */
+export function count(text?: string, otherwise = 0) {
+  const value = text === undefined ? otherwise : Number(text)
+  if (!Number.isSafeInteger(value) || value < 0) throw new Refusal(400)
+  return value
+}
