@@ -1,6 +1,7 @@
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { SkillsService } from '../activities/skillsService.ts'
+import { sendFailure } from '../core/sendFailure.ts'
 import type { SubGoal } from '../goals/goal.ts'
 import type { Group, GroupPostData } from './groups.ts'
 import './postEvents.ts'
@@ -36,6 +37,16 @@ export async function createPostInternal({ group, text, sharingData = {}, postId
   if (group.groupType === 'COACH' || group.groupType === 'CARE_TEAM')
     setTimeout(() => broadcast('event:messagedCareTeam'), 500)
   return post
+}
+
+/** The same. Where no answer has come, the server is asked once more: by the ids, it knows what it already has. */
+export async function createPostOnce(post: PostToCreate & ({ postId: number } | { localId: string })) {
+  try {
+    return await createPostInternal(post)
+  } catch (error) {
+    if (sendFailure(error) !== 'unanswered') throw error
+    return createPostInternal(post)
+  }
 }
 
 function rowsOf({ Experiment, Image }: SharingData): GroupPostData[] {

@@ -1,16 +1,18 @@
 import { Service, service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { AccessibilityService } from '../core/accessibilityService.ts'
+import { Drafts } from '../core/drafts.ts'
 import { Environment } from '../core/environmentService.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { tellFailure } from '../core/tellFailure.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { chooseStep } from './chooseStep.ts'
-import { createPostInternal } from './createPost.ts'
+import { createPostOnce } from './createPost.ts'
 import { isComment, type Group, type PostOrComment } from './groups.ts'
 import { createPostModal } from './modals.ts'
 import { PostsService } from './postsService.ts'
+import { idFor } from './sentText.ts'
 import { SocialGates } from './socialGates.ts'
 
 /** There, members share steps that they have done. */
@@ -57,8 +59,15 @@ export class PostWriting extends Service {
   private async shareStep(group: Group) {
     const step = await chooseStep()
     if (!step) return false
+    const drafts = service(Drafts)
+    const [place, text] = [`post ${group.id}`, step.title] as const
+    // After a failure, the same step goes out as the same post.
+    const sent = idFor(text, drafts.get(place) ?? { localId: crypto.randomUUID() })
+    drafts.keep(place, { ...sent, text })
+    await drafts.store()
     try {
-      await createPostInternal({ group, text: step.title, sharingData: { Experiment: step } })
+      await createPostOnce({ group, text, sharingData: { Experiment: step }, localId: sent.localId })
+      drafts.drop(place)
       return true
     } catch (error) {
       tellFailure(error, t('CREATE_POST_ERROR'))

@@ -1,3 +1,14 @@
+import '../core/drafts.ts'
+
+declare module '../core/drafts.ts' {
+  interface DraftForms {
+    /** A new post, by its group. */
+    [post: `post ${number}`]: SentText & { text: string }
+    /** Other words for one that is known, by its own id. */
+    [edited: `edited ${'post' | 'comment'} ${number}`]: SentText & { text: string }
+  }
+}
+
 /** What has gone out under an id of the phone's own, maybe without arriving. */
 export interface SentText {
   localId: string

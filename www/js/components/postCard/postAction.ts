@@ -11,4 +11,6 @@ export interface PostAction {
   text?: string | number | undefined
   /** The member has liked or saved it. */
   isOn?: boolean
+  /** Keeps its word where there is little room. */
+  isMain?: boolean
 }

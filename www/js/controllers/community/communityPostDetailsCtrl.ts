@@ -32,6 +32,8 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
   group?: Group
   postDataObjects: PostDataObjects = {}
   order: PostOrder = 'score'
+  /** The member's own comment that has just come. */
+  writtenId?: number
   /** It was deleted, or the member has hidden it. */
   isGone = false
   /** Only the one. */
@@ -90,11 +92,11 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
 
   /** Whom the member can name with "@". */
   readonly mentionableUsers = this.derived(() => {
-    const users = new Map<number, { userId: number; nickname: string }>()
+    const users = new Map<number, { userId: number; nickname: string; avatar?: string | null }>()
     for (const item of [...this.postComments.entries, ...this.posts.entries]) {
-      const { creatorId: userId, creatorNickname: nickname } = item
+      const { creatorId: userId, creatorNickname: nickname, creatorAvatar: avatar } = item
       if (nickname && !users.has(userId) && !this.actions.isPostOwner(item))
-        users.set(userId, { userId, nickname })
+        users.set(userId, { userId, nickname, avatar })
     }
     return [...users.values()]
   })
@@ -204,6 +206,7 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
   /** The member's own, on top of the newest. */
   private show(comment: GroupPostComment) {
     this.countComments(this.postComments.take([comment]).length)
+    this.writtenId = comment.id
     if (this.order === 'date') return
     this.order = 'date'
     this.postComments.reload().catch((error: unknown) => reportUnlessHttp(error, 'Comments cannot be loaded'))

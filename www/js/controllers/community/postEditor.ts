@@ -1,20 +1,14 @@
-import { createPostInternal } from '../../clientservices/community/createPost.ts'
+import { createPostOnce } from '../../clientservices/community/createPost.ts'
 import { isComment, type Group, type PostOrComment } from '../../clientservices/community/groups.ts'
 import { changePost } from '../../clientservices/community/postEvents.ts'
 import { PostsService } from '../../clientservices/community/postsService.ts'
-import { idFor, type SentText } from '../../clientservices/community/sentText.ts'
+import { idFor } from '../../clientservices/community/sentText.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t, type TextKey } from '../../texts.ts'
-
-declare module '../../clientservices/core/drafts.ts' {
-  interface DraftForms {
-    [post: `post ${number}`]: SentText & { text: string }
-  }
-}
 
 /** Where a post is written: a window, or a page of its own. */
 export interface PostEditorHost {
@@ -41,14 +35,16 @@ export class PostEditor extends Controller {
   submittingCommunityPost = false
   localId: string = crypto.randomUUID()
   sentText?: string
+  private readonly place: `post ${number}` | `edited ${'post' | 'comment'} ${number}`
 
   constructor(host: PostEditorHost, { group, item }: PostToWrite) {
     super()
     this.host = host
     this.group = group
     this.item = item
-    const draft = item ? undefined : this.drafts.get(`post ${group.id}`)
-    this.postText = item?.title ?? draft?.text ?? ''
+    this.place = item ? `edited ${isComment(item) ? 'comment' : 'post'} ${item.id}` : `post ${group.id}`
+    const draft = this.drafts.get(this.place)
+    this.postText = draft?.text ?? item?.title ?? ''
     if (draft) Object.assign(this, { ...draft, editedPost: true })
     this.watch(
       () => this.postText,
@@ -91,7 +87,7 @@ export class PostEditor extends Controller {
     } finally {
       this.submittingCommunityPost = false
     }
-    this.giveUp()
+    this.drafts.drop(this.place)
     this.host.closeEditor(true)
   }
 
@@ -99,7 +95,7 @@ export class PostEditor extends Controller {
   async checkClosePost() {
     const overlays = service(OverlayService)
     if (this.editedPost && !(await overlays.showConfirm(t('THOUGHTS_GO_BACK_PROMPT')))) return
-    this.giveUp()
+    this.drafts.drop(this.place)
     this.host.closeEditor(false)
   }
 
@@ -108,30 +104,25 @@ export class PostEditor extends Controller {
     if (!item) {
       Object.assign(this, idFor(text, this))
       this.keepDraft()
-      return void (await createPostInternal({ group, text, localId: this.localId }))
+      await this.drafts.store()
+      return void (await createPostOnce({ group, text, localId: this.localId }))
     }
-    if (!isComment(item))
-      return void (await createPostInternal({
-        group: { id: item.groupId, groupType: group.groupType },
-        text,
-        postId: item.id,
-      }))
+    if (!isComment(item)) {
+      const { groupId: id, id: postId } = item
+      return void (await createPostOnce({ group: { id, groupType: group.groupType }, text, postId }))
+    }
     await service(PostsService).editComment(item.id, text)
     changePost(item, { title: text })
   }
 
   private onPostChange() {
     this.editedPost = true
-    if (!this.item) this.keepDraft()
+    this.keepDraft()
   }
 
   private keepDraft() {
-    const { postText: text, localId, sentText } = this
-    if (text) this.drafts.keep(`post ${this.group.id}`, { text, localId, sentText })
-    else this.drafts.drop(`post ${this.group.id}`)
-  }
-
-  private giveUp() {
-    if (!this.item) this.drafts.drop(`post ${this.group.id}`)
+    const { place, postText: text, localId, sentText } = this
+    if (text) this.drafts.keep(place, { text, localId, sentText })
+    else this.drafts.drop(place)
   }
 }

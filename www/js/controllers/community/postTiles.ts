@@ -126,7 +126,7 @@ export class PostTiles extends Controller {
 
   private buttonFor(type: PostActionType, item: PostOrComment): TileAction {
     const [icon, label, word] = BUTTONS[type] as readonly [IconName, TextKey, TextKey?]
-    if (word) return { type, icon, label: t(label), text: t(word) }
+    if (word) return { type, icon, label: t(label), text: t(word), isMain: type === 'COPY' }
     if (type === 'COMMENT') {
       const { comments = 0 } = item as { comments?: number }
       return {
