@@ -23,7 +23,10 @@ export const invitations: Subsystem = {
   context: ({ id }) => ({
     connectionContext: { invitedPractitioners: invitedBy(id).map(practitionerRecord) },
   }),
-  firstData: ({ member }) => invite(member, castId('Marcus')!),
+  firstData({ member }) {
+    const marcus = castId('Marcus')
+    if (marcus) invite(member, marcus)
+  },
   routes(app: FastifyInstance) {
     app.post('/account/getPractitionerInvite', (request) =>
       practitionerRecord(newPractitionerWithCode(request.member.id, text(request, 'inviteCode', 20))),

@@ -47,13 +47,12 @@ export class ConnectionService extends Service {
     void (isSecure ? connectModal : insecureDeviceModal).open()
   }
 
-  /** What follows once the server has connected the member. Fulfilled when the member sees it. */
-  async completeConnection(practitioner: Practitioner) {
+  /** What follows once the server has connected the member. Fulfilled when they can go on. */
+  async completeConnection({ id, organization }: Practitioner, showContinueButton = false) {
     service(ProfileService).markAsPHIAccount()
     broadcast('event:userContextRefreshRequest')
-    const { id, organization } = practitioner
     if (!this.shouldShowInsecureEmailModal(id, organization.id)) return
-    await this.showInsecureEmailModal({ connectionName: organization.organizationName })
+    await this.showInsecureEmailModal({ connectionName: organization.organizationName }, showContinueButton)
   }
 
   /** Nobody else of the organization is connected: it is the first time that its messages can come. */
@@ -64,16 +63,12 @@ export class ConnectionService extends Service {
   }
 
   /**
-   * Lets the member choose what e-mails and pushes may say. Fulfilled as soon as it lies over the screen;
-   * `event:closedInsecureEmailModal` tells of its end. Continue: something follows.
+   * Lets the member choose what e-mails and pushes may say. Fulfilled when they have, rejected when they sign out
+   * meanwhile. Continue: something follows.
    */
   async showInsecureEmailModal({ connectionName = '' } = {}, showContinueButton = false) {
-    const { result } = await insecureEmailModal.show({ connectionName, showContinueButton })
-    const announce = () => {
-      // A sign-out has closed it: nothing is to follow.
-      if (this.account.isLoggedIn()) broadcast('event:closedInsecureEmailModal')
-    }
-    result.then(announce, announce)
+    await insecureEmailModal.open({ connectionName, showContinueButton }).catch(() => {})
+    if (!this.account.isLoggedIn()) return Promise.reject()
   }
 
   /**

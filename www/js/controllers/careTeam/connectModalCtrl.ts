@@ -26,7 +26,9 @@ export class ConnectModalCtrl extends ModalCtrl {
       const practitioner = await this.connectByCode(this.practitionerData.inviteCode)
       if (!practitioner) return
       this.modalInstance.close()
-      void service(ConnectionService).completeConnection(practitioner)
+      service(ConnectionService)
+        .completeConnection(practitioner)
+        .catch(() => {})
     } catch (error) {
       this.onGetPractitionerInviteFail(error as HttpFailure)
     } finally {

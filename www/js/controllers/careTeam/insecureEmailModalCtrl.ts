@@ -1,5 +1,7 @@
+import { AccountService } from '../../clientservices/account/accountService.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
-import { ModalCtrl } from '../../foundation/modalCtrl.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 
 interface Data {
@@ -14,6 +16,13 @@ export class InsecureEmailModalCtrl extends ModalCtrl<Data> {
   private readonly preferences = service(PreferencesService)
   readonly connectionName = this.modalInstance.data.connectionName
   readonly showContinueButton = this.modalInstance.data.showContinueButton
+
+  constructor(instance: ModalInstance<Data>) {
+    super(instance)
+    this.onEnd(() => {
+      if (service(AccountService).isLoggedIn()) broadcast('event:closedInsecureEmailModal')
+    })
+  }
 
   get insecureEmail() {
     return this.preferences.getUserPreference('receive_phi_in_email') === 'true'
