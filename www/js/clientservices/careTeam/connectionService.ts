@@ -12,7 +12,6 @@ import { OverlayService } from '../shell/overlayService.ts'
 import type { Practitioner } from './careTeam.ts'
 import { CareTeamService } from './careTeamService.ts'
 import { connectModal, insecureEmailModal } from './modals.ts'
-import { practitionerName } from './practitionerTexts.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -29,14 +28,6 @@ export class ConnectionService extends Service {
 
   get practitionerConnections() {
     return this.careTeam.connectionContext.practitioners ?? []
-  }
-
-  get pendingCoachConnection() {
-    return this.careTeam.getPendingCoachConnection()
-  }
-
-  get pendingCoachName() {
-    return this.pendingCoachConnection ? practitionerName(this.pendingCoachConnection) : ''
   }
 
   /** Lets the member connect by an invite code, on a phone that keeps health information safe. */

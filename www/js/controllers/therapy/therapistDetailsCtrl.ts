@@ -1,4 +1,5 @@
 import type { Practitioner } from '../../clientservices/careTeam/careTeam.ts'
+import { ConnectionService } from '../../clientservices/careTeam/connectionService.ts'
 import { evenIfGone } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { refusalText } from '../../clientservices/therapy/bookingService.ts'
@@ -25,7 +26,10 @@ export class TherapistDetailsCtrl extends ModalCtrl<TherapistDetails> {
     super(instance)
     const { isCoach = false, ...options } = instance.data
     this.isCoach = isCoach
-    this.card = this.part(TherapistScheduleCardCtrl, options)
+    this.card = this.part(TherapistScheduleCardCtrl, {
+      ...options,
+      disconnect: (practitioner) => void service(ConnectionService).disconnectPractitioner(practitioner),
+    })
   }
 
   close() {
