@@ -2,6 +2,7 @@ import { Service, service } from '../../foundation/reactive.ts'
 import { AccountService } from '../account/accountService.ts'
 import type { Group, GroupChatContext, GroupPost } from '../community/groups.ts'
 import { AuthHttp } from '../core/authHttp.ts'
+import type { LiveReader } from '../core/liveConnection.ts'
 import { LiveConnections } from '../core/liveConnections.ts'
 import type { Reaction, SessionEmoji } from './recordings.ts'
 
@@ -26,10 +27,10 @@ export class CoachChatService extends Service {
   }
 
   /** Hands out what happens in the chat, until the answered function is called. Nothing is ever sent on it. */
-  createWebsocket(group: Group | undefined, take: (frame: SessionFrame) => void): () => void {
+  createWebsocket(group: Group | undefined, reader: LiveReader<SessionFrame>): () => void {
     if (!group || !LIVE_TYPES.includes(group.groupType) || !this.account.isLoggedIn()) return () => {}
     const path = `/chat/group/${group.id}`
-    return this.connections.to<SessionFrame>(path, { staysInBackground: true }).read({ frame: take })
+    return this.connections.to<SessionFrame>(path, { staysInBackground: true }).read(reader)
   }
 
   /** By the `localId` the server knows a message again whose reply got lost. */

@@ -1,0 +1,213 @@
+import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
+import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
+import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { PathService } from '../../clientservices/paths/pathService.ts'
+import { CoachChatService } from '../../clientservices/sessions/coachChatService.ts'
+import type { RoomError, RoomNotice, VideoRoom } from '../../clientservices/sessions/videoRoom.ts'
+import { VideoRoomsService } from '../../clientservices/sessions/videoRoomsService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { bgVideo } from '../../platform/bgVideo.ts'
+import { keepAwake } from '../../platform/keepAwake.ts'
+import { t } from '../../texts.ts'
+import { SessionChat } from './sessionChat.ts'
+
+/** Above every way back of the shell and the tools. */
+const BACK = 999
+/** Whoever was away for longer has lost the session. */
+const LONGEST_PAUSE = 60_000
+/** Most gaps of a line are over before anybody need know. */
+const UNTIL_TOLD = 1_000
+/** The coach has closed the room to all. */
+const ROOM_COMPLETED = 53118
+
+const offlineText = () => `${t('NO_INTERNET_CONNECTION')} ${t('GROUP_SESSION_OFFLINE_ERROR')}`
+
+/** A coach speaks to a group. The member watches, writes to the coach and reacts; nobody sees or hears them. */
+export class GroupSessionCtrl extends ScreenCtrl {
+  private readonly appointments = service(AppointmentsService)
+  private readonly environment = service(Environment)
+  private readonly general = service(GeneralService)
+  private readonly navigation = service(NavigationService)
+  private readonly rooms = service(VideoRoomsService)
+  private readonly appointmentId = Number.parseInt(String(this.state.params.appointmentId), 10)
+  readonly chat = this.part(SessionChat)
+  appointment?: Appointment
+  private room?: VideoRoom
+  /** Why there is no connection, and none on its way. */
+  problem = ''
+  isLineLost = false
+  private hasCoachLeft = false
+  private isLeaving = false
+  private pauseTime?: number
+  private stopTelling = () => {}
+
+  constructor(state: ScreenState) {
+    super(state)
+    this.onEnd(keepAwake.hold())
+    this.onBackButton(BACK, () => void this.close())
+    this.on('event:appPaused', () => (this.pauseTime = Date.now()))
+    this.on('event:appResumed', () => void this.resumed())
+    this.watch(
+      () => this.waitingOnCoach,
+      (isWaiting) => this.room && isWaiting && this.coachLeft(),
+    )
+    this.onEnd(() => this.destroyed())
+  }
+
+  /** Opened by its address, the app has yet to learn what the member has booked. */
+  override entered() {
+    this.onNowOrLater('event:userContextInitialized', () => {
+      if (!this.appointment) this.loadAppointmentData()
+    })
+  }
+
+  override beforeLeave() {
+    if (this.environment.isAndroid()) bgVideo.setBlurEnabled(true)
+  }
+
+  get practitioner() {
+    return this.appointment?.practitioner
+  }
+
+  get coachName() {
+    const { firstName = '', lastName = '', displayFullName } = this.practitioner ?? {}
+    return [firstName, displayFullName ? lastName : lastName && `${lastName[0]}.`].filter(Boolean).join(' ')
+  }
+
+  get pathDay() {
+    const { pathDayId } = this.appointment ?? {}
+    return pathDayId === undefined ? undefined : service(PathService).getPathDayById(pathDayId)
+  }
+
+  get waitingOnCoach() {
+    return !this.coachTracks.length
+  }
+
+  get videoStopped() {
+    return this.coachTracks.some(({ kind, isEnabled }) => kind === 'video' && !isEnabled)
+  }
+
+  get audioStopped() {
+    return this.coachTracks.some(({ kind, isEnabled }) => kind === 'audio' && !isEnabled)
+  }
+
+  get picture() {
+    return this.coachTracks.find(({ kind, isEnabled }) => kind === 'video' && isEnabled)
+  }
+
+  get isSoundHeldBack() {
+    return !!this.room?.isSoundHeldBack
+  }
+
+  /** What the member is told, as long as nothing better shows it. */
+  get status() {
+    if (this.problem) return this.problem
+    if (!this.room) return this.environment.isOnline() ? t('VIDEO_CHAT_CONNECTING') : offlineText()
+    if (this.isLineLost) return t('VIDEO_CHAT_LINE_LOST')
+    if (!this.waitingOnCoach) return ''
+    return t(this.hasCoachLeft && this.isOver ? 'GROUP_SESSION_ENDED' : 'WAITING_ON_COACH')
+  }
+
+  playSound() {
+    void this.room?.playSound()
+  }
+
+  /** Also once more, when it has failed. */
+  async connect() {
+    const { id, room } = this.appointment!
+    this.problem = ''
+    try {
+      const { data: pass } = await this.rooms.initSession(id)
+      if (this.hasEnded) return
+      this.room = this.rooms.connectToRoom(room!.roomType, pass, (notice) => this.hear(notice))
+      void this.chat.open(room!.groupId)
+    } catch (error) {
+      reportUnlessHttp(error, 'A group session cannot be joined')
+      this.joinFailed()
+    }
+  }
+
+  /** Answers whether the member leaves. */
+  async close(skipConfirmation = false) {
+    const leaves =
+      skipConfirmation ||
+      (await service(OverlayService).showConfirm(t('LEAVE_GROUP_SESSION_CONFIRMATION'), 'EXIT', 'CANCEL'))
+    if (leaves && !this.hasEnded) this.navigation.goBackOr('app.home')
+    return leaves
+  }
+
+  private get coachTracks() {
+    return this.room?.people.findLast(({ identity }) => identity === 'practitioner')?.tracks ?? []
+  }
+
+  private get isOver() {
+    return Date.now() > (this.appointment?.endTime ?? Infinity)
+  }
+
+  private loadAppointmentData() {
+    const appointment = this.appointments.getFullAppointmentObject(this.appointmentId)
+    if (appointment?.room && this.appointments.canStartAppointment(appointment)) {
+      this.appointment = appointment
+      return void this.connect()
+    }
+    this.general.showToast(t('GROUP_SESSION_UNAVAILABLE_ON_JOIN'))
+    void this.close(true)
+  }
+
+  private hear(notice: RoomNotice) {
+    if (notice.type === 'failed') this.joinFailed(notice.error)
+    if (notice.type === 'reconnecting')
+      this.stopTelling = this.later(UNTIL_TOLD, () => (this.isLineLost = true))
+    if (notice.type === 'reconnected' || notice.type === 'disconnected') {
+      this.stopTelling()
+      this.isLineLost = false
+    }
+    if (notice.type !== 'disconnected' || this.hasEnded) return
+    if (notice.error?.code === ROOM_COMPLETED) this.leaveEndedSession()
+    else if (notice.error) this.joinFailed(notice.error)
+  }
+
+  private joinFailed(error?: RoomError) {
+    const isOffline = error?.name === 'OT_NOT_CONNECTED' || !this.environment.isOnline()
+    this.problem = isOffline ? offlineText() : t('GROUP_SESSION_CONNECTION_FAILED')
+  }
+
+  /** A room of the one service is closed with it; in the other, the member may stay. */
+  private coachLeft() {
+    this.hasCoachLeft = true
+    if (this.isOver && this.appointment!.room!.roomType === 'TOKBOX') this.leaveEndedSession()
+  }
+
+  private leaveEndedSession() {
+    if (this.isLeaving) return
+    this.isLeaving = true
+    void this.close(true)
+    setTimeout(() => this.general.showToast(t('GROUP_SESSION_ENDED')), 1000)
+  }
+
+  private async resumed() {
+    const wasLong = Date.now() - (this.pauseTime ?? Infinity) > LONGEST_PAUSE
+    this.pauseTime = undefined
+    if (!wasLong) return
+    await service(OverlayService).showAlert(t('TWILIO_SIGNALLING_WARNING'))
+    void this.close(true)
+  }
+
+  private destroyed() {
+    this.room?.leave()
+    if (!Number.isNaN(this.appointmentId))
+      service(CoachChatService)
+        .disconnectFromChat(this.appointmentId)
+        .catch(() => {})
+    const { environment } = this
+    const isAndroid = environment.isAndroid()
+    const key = isAndroid ? environment.getBrazeAndroidAPIKey() : environment.getBrazeIOSAPIKey()
+    service(AnalyticsService).initBraze(key)
+  }
+}
