@@ -33,6 +33,8 @@ export default defineConfig<Fixtures>({
         // A microphone that beeps, and nobody who is asked for it.
         '--use-fake-device-for-media-stream',
         '--use-fake-ui-for-media-stream',
+        // Video sessions go from page to page of this machine.
+        '--allow-loopback-in-peer-connection',
       ],
     },
   },

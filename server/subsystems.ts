@@ -30,6 +30,7 @@ import { pictures } from './pictures/pictures.ts'
 import { progressReport } from './progress/progressReport.ts'
 import { meditations } from './relax/meditations.ts'
 import { groupSessions } from './sessions/groupSessions.ts'
+import { appointmentDetails } from './sessions/appointmentDetails.ts'
 import { recordings } from './sessions/recordings.ts'
 import { roomLogs } from './sessions/roomLogs.ts'
 import { sessionChat } from './sessions/sessionChat.ts'
@@ -91,5 +92,6 @@ export function subsystems(): Subsystem[] {
     sessionChat,
     roomLogs,
     videoRooms,
+    appointmentDetails,
   ].flat()
 }

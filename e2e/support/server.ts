@@ -53,6 +53,11 @@ export async function lastCode(address: string): Promise<string> {
   throw new Error(`No code went to ${address}`)
 }
 
+/** The page on which the coach or therapist of an appointment is played. There is one once the member may join. */
+export async function hostPageOf(appointmentId: number): Promise<string> {
+  return (await ask<{ address: string }>('GET', `/test/videoRooms/session-${appointmentId}`)).address
+}
+
 /** What the server has answered to a member, oldest first: all of it, or the calls of one path. */
 export async function requestsOf(member: MadeMember | string, path?: string): Promise<SeenRequest[]> {
   const all = await ask<SeenRequest[]>('GET', `/test/requests/${encodeURIComponent(addressOf(member))}`)

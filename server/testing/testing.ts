@@ -4,6 +4,7 @@ import { open, startSession } from '../account/sessions.ts'
 import { lastCodeTo } from '../ground/outbox.ts'
 import { letTimePass } from '../cast/clock.ts'
 import { sendToRoom } from '../rooms.ts'
+import { hostAddress } from '../sessions/videoRooms.ts'
 import { orderFault, requestsOf } from './faults.ts'
 import { makeMember, type Wishes } from './newMember.ts'
 import { orderSocketFault, type SocketFault } from './socketFaults.ts'
@@ -31,5 +32,8 @@ export function letTestsDirect(http: FastifyInstance) {
     const { to, ...push } = body as Push & { to: number }
     return sendPush(to, push)
   })
+  http.get<{ Params: { room: string } }>('/test/videoRooms/:room', open, ({ params }) => ({
+    address: hostAddress(params.room),
+  }))
   http.get<{ Params: { of: string } }>('/test/requests/:of', open, ({ params }) => requestsOf(params.of))
 }

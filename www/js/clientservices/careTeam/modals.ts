@@ -1,5 +1,4 @@
 import { createModal } from '../../overlays/createModal.ts'
-import type { OpenModal } from '../../overlays/modalStack.ts'
 import { notAvailable } from '../core/notAvailable.ts'
 
 const load = () => import('../../controllers/careTeam/modals.ts')
@@ -31,7 +30,11 @@ export const insecureEmailModal = createModal({
 })
 
 /** Where the member is and whom to call in an emergency: asked before every session for one. */
-export const telehealthForm = { show: (): Promise<OpenModal<unknown>> => notAvailable() }
+export const telehealthForm = createModal({
+  modalId: 'TelehealthForm',
+  hardwareBackButtonClose: false,
+  load: async () => (await import('../../controllers/sessions/modals.ts')).telehealth,
+})
 
 /** The coach who would like to look after the member, and the way to say yes. */
 export const reviewCoachModal = { open: (): Promise<unknown> => notAvailable() }

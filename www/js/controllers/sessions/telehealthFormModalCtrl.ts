@@ -1,0 +1,139 @@
+import { Mask } from 'maska'
+import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
+import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
+import { AuthHttp } from '../../clientservices/core/authHttp.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import type { AppointmentDetails, LastDetails } from '../../clientservices/sessions/appointmentDetails.ts'
+import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t, type TextKey } from '../../texts.ts'
+
+export const PHONE_MASK = '(###) ###-####'
+export const ZIP_MASK = '#####'
+/** Above every popup: leaving the form must reach the start that waits for it. */
+const BACK = 401
+
+export type Field = Exclude<keyof AppointmentDetails, 'appointmentId' | 'telemedicineServicesConsent'>
+
+const REQUIRED: Record<Field, TextKey> = {
+  address: 'ADDRESS_REQUIRED',
+  city: 'ADDRESS_REQUIRED',
+  state: 'STATE_REQUIRED',
+  zipcode: 'ZIPCODE_REQUIRED',
+  phoneNumber: 'PHONE_NUMBER_REQUIRED',
+  emergencyContactName: 'EC_NAME_REQUIRED',
+  emergencyContactPhoneNumber: 'EC_PHONE_NUMBER_REQUIRED',
+  emergencyContactRelationship: 'EC_RELATIONSHIP_REQUIRED',
+}
+const FIELDS = Object.keys(REQUIRED) as Field[]
+
+/** Fields that show more than their digits, which alone are sent. */
+const PATTERNS: Partial<Record<Field, { mask: string; pattern: RegExp; error: TextKey }>> = {
+  zipcode: { mask: ZIP_MASK, pattern: /^\d{5}$/, error: 'ZIPCODE_PATTERN' },
+  phoneNumber: { mask: PHONE_MASK, pattern: /^\(\d{3}\) \d{3}-\d{4}$/, error: 'PHONE_NUMBER_PATTERN' },
+  emergencyContactPhoneNumber: {
+    mask: PHONE_MASK,
+    pattern: /^\(\d{3}\) \d{3}-\d{4}$/,
+    error: 'PHONE_NUMBER_PATTERN',
+  },
+}
+
+/** Before a session, members say where they are and whom to call, and consent where they are asked to. */
+export class TelehealthFormModalCtrl extends ModalCtrl {
+  private readonly appointments = service(AppointmentsService)
+  private readonly authHttp = service(AuthHttp)
+  private readonly accessibility = service(AccessibilityService)
+  private readonly general = service(GeneralService)
+  private readonly appointment = this.appointments.getCurrentAppointment()
+  /** As the fields show it. */
+  readonly data = Object.fromEntries(FIELDS.map((field) => [field, ''])) as Record<Field, string>
+  hasConsented = false
+  lastAddress = ''
+  addressFieldFocused = false
+  wasSubmitted = false
+  isSending = false
+
+  constructor(modalInstance: ModalInstance) {
+    super(modalInstance)
+    this.onBackButton(BACK, () => this.close())
+    void this.loadLastDetails()
+  }
+
+  /** Whatever the member told the last time. */
+  get consentNeeded() {
+    return !!this.appointment?.appointmentConsent
+  }
+
+  get isCoaching() {
+    return this.appointment?.appointmentType === 'COACHING'
+  }
+
+  get offersLastAddress() {
+    return !!this.lastAddress && (this.addressFieldFocused || this.accessibility.usingScreenReader)
+  }
+
+  errorOf(field: Field): TextKey | undefined {
+    const text = this.data[field]
+    if (!text) return REQUIRED[field]
+    const { pattern, error } = PATTERNS[field] ?? {}
+    return pattern?.test(text) === false ? error : undefined
+  }
+
+  useLastAddress() {
+    this.data.address = this.lastAddress
+  }
+
+  async submit() {
+    this.wasSubmitted = true
+    const isComplete = FIELDS.every((field) => !this.errorOf(field))
+    if (this.isSending || !isComplete || (this.consentNeeded && !this.hasConsented)) return
+    this.isSending = true
+    try {
+      await this.authHttp.post('/account/appointmentdetails', this.details())
+      await this.appointments.closeTelehealthForm(true)
+    } catch (error) {
+      reportUnlessHttp(error, 'The details before a session could not be sent')
+      if (!this.hasEnded) this.general.showToast(t('APPOINTMENT_DETAILS_FAILED'), false, 'bottom')
+    } finally {
+      this.isSending = false
+    }
+  }
+
+  close() {
+    void this.appointments.closeTelehealthForm(false)
+  }
+
+  private details(): AppointmentDetails {
+    const sent = FIELDS.map((field) => {
+      const text = this.data[field]
+      return [field, PATTERNS[field] ? text.replace(/\D/g, '') : text]
+    })
+    return {
+      appointmentId: this.appointment!.id,
+      ...(Object.fromEntries(sent) as Record<Field, string>),
+      telemedicineServicesConsent: this.consentNeeded ? this.hasConsented : null,
+    }
+  }
+
+  private async loadLastDetails() {
+    try {
+      const { data } = await this.authHttp.get<Partial<LastDetails> | undefined>(
+        '/account/appointmentdetails/',
+      )
+      const { address, privacyPolicy, ...last } = data ?? {}
+      this.lastAddress = address ?? ''
+      if (privacyPolicy) this.hasConsented = true
+      for (const field of FIELDS) {
+        // What the member has typed meanwhile stays.
+        if (field === 'address' || this.data[field]) continue
+        const { mask } = PATTERNS[field] ?? {}
+        const text = last[field] ?? ''
+        this.data[field] = mask && text ? new Mask({ mask }).masked(text) : text
+      }
+    } catch (error) {
+      reportUnlessHttp(error, 'The last details before a session could not be read')
+      if (!this.hasEnded) this.general.showToast(t('GET_PAST_RESPONSES_FAILED'), false, 'bottom')
+    }
+  }
+}

@@ -1,0 +1,235 @@
+import { EventEmitter } from 'node:events'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { SessionLoggerService, type RoomEvent } from '../../clientservices/sessions/sessionLoggerService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { camera } from '../../platform/camera.ts'
+import type { DeviceAccess } from '../../platform/deviceAccess.ts'
+import { keepAwake } from '../../platform/keepAwake.ts'
+import { microphone } from '../../platform/microphone.ts'
+import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { t, type TextKey } from '../../texts.ts'
+import { VideoChatCtrl } from './videoChatCtrl.ts'
+
+const vendor = vi.hoisted(() => ({
+  connect: vi.fn(),
+  createLocalVideoTrack: vi.fn(),
+  createLocalAudioTrack: vi.fn(),
+}))
+vi.mock('twilio-video', () => vendor)
+vi.stubGlobal('Audio', class {})
+
+class Room extends EventEmitter {
+  readonly participants = new Map<string, object>()
+  readonly localParticipant = new EventEmitter()
+  readonly disconnect = vi.fn(() => this.emit('disconnected', this))
+
+  /** Somebody whose tracks arrive after they do. */
+  join(sid: string) {
+    const track = { sid: `${sid} picture`, kind: 'video', isEnabled: true, attach() {}, detach() {} }
+    const participant = { sid, identity: 'practitioner', tracks: new Map() }
+    this.participants.set(sid, participant)
+    this.emit('participantConnected', participant)
+    participant.tracks.set(track.sid, { track })
+    this.emit('trackSubscribed', track, {}, participant)
+    return participant
+  }
+}
+
+const localTrack = (id: string) => ({
+  id,
+  isEnabled: true,
+  enable(isEnabled: boolean) {
+    this.isEnabled = isEnabled
+  },
+  stop: vi.fn(),
+})
+
+let room: Room
+let tracks: ReturnType<typeof localTrack>[]
+let noted: (RoomEvent & { isSent: boolean })[]
+let screen: VideoChatCtrl
+let closeAlert: () => void
+
+const actions = () => noted.map(({ action, isSent }) => (isSent ? `${action} →` : action))
+const alert = (key: TextKey) => expect(service(OverlayService).showAlert).toHaveBeenLastCalledWith(t(key))
+const areDevicesOff = () => tracks.every(({ stop }) => stop.mock.calls.length > 0)
+
+beforeEach(async () => {
+  newPhone()
+  await startApp()
+  await switchNetwork(true)
+  await signIn()
+  noted = []
+  room = new Room()
+  tracks = [localTrack('camera'), localTrack('microphone')]
+  vendor.connect.mockReset().mockImplementation(async () => room)
+  vendor.createLocalVideoTrack.mockReset().mockImplementation(async () => tracks[0])
+  vendor.createLocalAudioTrack.mockReset().mockImplementation(async () => tracks[1])
+  Object.assign(microphone, { requestAccess: async () => 'granted' })
+  Object.assign(camera, { requestAccess: async () => 'granted' })
+  Object.assign(keepAwake, { hold: () => () => {} })
+  service(Environment).hasLoopbackRooms = undefined
+  service(SessionLoggerService).storeRoomEvent = (event, isSent) => void noted.push({ ...event, isSent })
+  service(OverlayService).showAlert = vi.fn(() => new Promise<void>((resolve) => (closeAlert = resolve)))
+  service(NavigationService).goBackOr = vi.fn(() => screen.end())
+})
+afterEach(() => {
+  screen.end()
+  vi.useRealTimers()
+})
+
+function open() {
+  screen = new VideoChatCtrl({ name: 'videochat', params: { token: 'pass', roomId: 'session-5' }, data: {} })
+}
+
+async function join() {
+  open()
+  await vi.waitFor(() => expect(screen.activeRoom).toBeDefined())
+}
+
+it('notes a session from its first step to its last, and leaves no device on', async () => {
+  await join()
+  expect(vendor.connect).toHaveBeenCalledWith('pass', expect.objectContaining({ name: 'session-5', tracks }))
+  expect(screen.status).toBe('WAITING_PARTICIPANT')
+  room.join('Ines')
+  expect([screen.status, screen.picture?.id]).toEqual([undefined, 'Ines picture'])
+  screen.own.toggleAudio(false)
+  expect([screen.own.isAudible, tracks[1]!.isEnabled]).toEqual([false, false])
+
+  screen.leaveSession()
+  await vi.waitFor(() => expect(actions().at(-1)).toBe('PERFORM_SESSION_LEAVE →'))
+  expect([areDevicesOff(), room.disconnect.mock.calls.length]).toEqual([true, 1])
+  expect(actions()).toEqual([
+    ...['TWILIO_CREATING_LOCAL_VIDEO_TRACK', 'TWILIO_USER_RECIEVED_VIDEO_TRACK'],
+    ...['TWILIO_USER_PUBLISHED_VIDEO_TRACK', 'TWILIO_CREATING_LOCAL_AUDIO_TRACK'],
+    ...['TWILIO_USER_RECIEVED_AUDIO_TRACK', 'TWILIO_USER_PUBLISHED_AUDIO_TRACK'],
+    ...[
+      'TWILIO_JOINING_ROOM',
+      'TWILIO_ROOM_JOINED',
+      'PARTICIPANT_TRACK_SUBSCRIBED_AFTER_PARTICIPANT_CONNECT',
+    ],
+    ...['TWILIO_TOGGLE_AUDIO', 'LEAVE_SESSION', 'TWILIO_REMOVING_TRACKS', 'DESTROY_SESSION'],
+    ...['PERFORM_SESSION_LEAVE', 'ROOM_DISCONNECT →', 'PERFORM_SESSION_LEAVE →'],
+  ])
+})
+
+it.each<[typeof microphone | typeof camera, DeviceAccess, TextKey]>([
+  [microphone, 'blocked', 'VIDEO_CHAT_MIC_ERROR'],
+  [microphone, 'missing', 'VIDEO_CHAT_MIC_MISSING'],
+  [camera, 'denied', 'VIDEO_CHAT_CAMERA_ERROR'],
+])('says what to do when a device is refused, and goes back', async (device, access, text) => {
+  const askForCamera = vi.spyOn(camera, 'requestAccess')
+  Object.assign(device, { requestAccess: async () => access })
+  open()
+  await vi.waitFor(() => alert(text))
+  if (device === microphone) expect(askForCamera).not.toHaveBeenCalled()
+  closeAlert()
+  await vi.waitFor(() => expect(screen.hasEnded).toBe(true))
+  expect(actions()).toEqual(['PERMISSIONS_ERROR →', 'DESTROY_SESSION', 'PERFORM_SESSION_LEAVE →'])
+})
+
+it('tells that it could not connect, and joins when the member tries again', async () => {
+  vendor.createLocalAudioTrack.mockRejectedValueOnce(new Error('in use'))
+  vendor.connect.mockRejectedValueOnce(Object.assign(new Error('no'), { code: 53000 }))
+  open()
+  await vi.waitFor(() => expect(screen.status).toBe('VIDEO_CHAT_MIC_MISSING'))
+  expect(tracks[0]!.stop).toHaveBeenCalled()
+  void screen.activate()
+  await vi.waitFor(() => expect(screen.status).toBe('VIDEO_CHAT_JOIN_ERROR'))
+  expect(noted.at(-1)).toMatchObject({ action: 'TWILIO_JOINING_ROOM_ERROR', code: 53000, level: 'SEVERE' })
+  await screen.activate()
+  await vi.waitFor(() => expect(screen.status).toBe('WAITING_PARTICIPANT'))
+})
+
+it.each([
+  [20104, 'Signaling reconnection failed due to expired AccessToken!', 'TWILIO_SIGNALLING_ERROR'],
+  [53000, 'Signaling reconnection attempts exhausted!', 'TWILIO_SIGNALLING_ERROR'],
+  [53204, 'Signaling reconnection took too long!', 'TWILIO_SIGNALLING_ERROR'],
+  [53002, 'Signaling connection timed out!', 'TWILIO_SIGNALLING_ERROR'],
+  [53405, 'its own words', 'TWILIO_SIGNALLING_ERROR'],
+  [53205, undefined, 'TWILIO_SIGNALLING_ERROR'],
+  [53118, undefined, 'VIDEO_CHAT_ENDED'],
+] as const)(
+  'ends with a reason, and the devices are off before it is read: %i',
+  async (code, message, text) => {
+    await join()
+    room.join('Ines')
+    room.emit('disconnected', room, Object.assign(new Error('its own words'), { code }))
+    alert(text)
+    expect(areDevicesOff()).toBe(true)
+    const failure = noted.find(({ action }) => action === 'TWILIO_SIGNALLING_ERROR')
+    expect([failure?.message, failure?.code]).toEqual([message, message && code])
+    closeAlert()
+    await vi.waitFor(() => expect(screen.hasEnded).toBe(true))
+  },
+)
+
+it('keeps the picture while the line is being restored, and says so only when that takes a while', async () => {
+  await join()
+  room.join('Ines')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  const lose = (code: number) => room.emit('reconnecting', Object.assign(new Error(), { code }))
+  lose(53001)
+  vi.advanceTimersByTime(900)
+  expect(screen.status).toBeUndefined()
+  vi.advanceTimersByTime(200)
+  expect([screen.status, screen.picture?.id]).toEqual(['VIDEO_CHAT_LINE_LOST', 'Ines picture'])
+  room.emit('reconnected')
+  expect(screen.status).toBeUndefined()
+  for (const code of [53405, 53002, 53000]) lose(code)
+  room.localParticipant.emit('reconnecting')
+  room.localParticipant.emit('reconnected')
+  room.emit('trackWarning', 'recording-media-lost', { trackSid: 'MT1' })
+  expect(noted.slice(-6).map(({ action, code, message }) => [action, code, message])).toEqual([
+    ['TWILIO_SIGNALLING', null, 'Twilio: Reconnected your signaling and media connections'],
+    ['TWILIO_SIGNALLING_ERROR', 53405, 'Reconnecting your media connection!'],
+    ['TWILIO_SIGNALLING_ERROR', 53002, 'Signaling connection timed out!'],
+    ['TWILIO_USER_RECONNECTING_STARTED', null, 'Twilio: User Reconnecting Started'],
+    ['TWILIO_USER_RECONNECTED', null, 'Twilio: User Reconnected'],
+    ['TWILIO_SIGNALLING_WARNING_recording-media-lost', null, 'Twilio: {"trackSid":"MT1"}'],
+  ])
+})
+
+it('ends when the network goes and nobody else is there', async () => {
+  const goOffline = async () => {
+    await switchNetwork(false)
+    broadcast('event:gone-offline')
+  }
+  await join()
+  room.join('Ines')
+  await goOffline()
+  expect(service(OverlayService).showAlert).not.toHaveBeenCalled()
+  room.participants.clear()
+  room.emit('participantDisconnected')
+  await goOffline()
+  alert('TWILIO_SIGNALLING_ERROR')
+})
+
+it.each([
+  [60, false],
+  [61, true],
+])('after %i seconds in another app', async (seconds, isOver) => {
+  await join()
+  vi.useFakeTimers({ toFake: ['Date'] })
+  broadcast('event:appPaused')
+  vi.advanceTimersByTime(seconds * 1000)
+  broadcast('event:appResumed')
+  expect(actions().includes('TWILIO_SIGNALLING_WARNING →')).toBe(isOver)
+  expect(actions().at(-1)).toBe('PAUSE_DEREGISTRATION_RESUME')
+  expect(service(OverlayService).showAlert).toHaveBeenCalledTimes(isOver ? 1 : 0)
+})
+
+it('leaves a room that is joined only after the member has gone', async () => {
+  let letIn: (joined: Room) => void = () => {}
+  vendor.connect.mockImplementation(() => new Promise((resolve) => (letIn = resolve)))
+  open()
+  await vi.waitFor(() => expect(vendor.connect).toHaveBeenCalled())
+  screen.leaveSession()
+  expect(areDevicesOff()).toBe(true)
+  letIn(room)
+  await vi.waitFor(() => expect(room.disconnect).toHaveBeenCalled())
+})
