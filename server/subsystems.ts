@@ -20,6 +20,8 @@ import { groups } from './community/groups.ts'
 import { hopeBoard } from './community/hopeBoard.ts'
 import { posts } from './community/posts.ts'
 import { chatRooms } from './community/typing.ts'
+import { profiles } from './community/profiles.ts'
+import { socialNotifications } from './community/socialNotifications.ts'
 import { uploads } from './community/uploads.ts'
 import { goals } from './goals/goals.ts'
 import { habits } from './habits/habits.ts'
@@ -71,6 +73,8 @@ export function subsystems(): Subsystem[] {
     posts,
     comments,
     communityTalk,
+    profiles,
+    socialNotifications,
     chatRooms,
     connections,
     invitations,

@@ -4,10 +4,11 @@ import { castId } from '../cast/cast.ts'
 import { after } from '../cast/clock.ts'
 import { people } from '../cast/people.ts'
 import { row, rows } from '../ground/database.ts'
-import { keepComment } from './comments.ts'
+import { membersIn } from '../rooms.ts'
+import { publishComment } from './comments.ts'
 import { publish } from './posts.ts'
 import { inDanger, topicOf, voices } from './talk/lines.ts'
-import { startTyping } from './typing.ts'
+import { roomOf, startTyping } from './typing.ts'
 
 /** Whom nobody has given words to does not answer. */
 const speakers = () =>
@@ -35,7 +36,10 @@ export function answerTo({ id: groupId, groupType }: Group, member: Member, text
   // Who goes on writing gets one answer, to the last message.
   const isWanted = () => latest() === answered
   after(2, () => isWanted() && startTyping(groupId, speaker))
-  after(2 + secondsFor(line), () => isWanted() && say(groupId, speaker, line))
+  // Who has gone on to something else finds their name.
+  const isGone = () => groupType === 'GROUP' && !membersIn(roomOf(groupId)).includes(member.id)
+  const words = () => (isGone() ? `@${member.publicName} ${line}` : line)
+  after(2 + secondsFor(line), () => isWanted() && say(groupId, speaker, words()))
 }
 
 /** In a community somebody likes what a member has written, and somebody says something to it. */
@@ -45,7 +49,7 @@ export function answerBelow(postId: number, member: Member, text: string, like: 
   const { speaker, line } = nextAnswer(others, text, 'group')
   const title = `@${member.publicName} ${line}`
   after(5, () => like(speaker))
-  after(8 + secondsFor(line), () => keepComment({ postId, creatorId: speaker, title }))
+  after(8 + secondsFor(line), () => publishComment({ postId, creatorId: speaker, title }))
 }
 
 function nextAnswer(others: ReturnType<typeof speakers>, text: string, place: keyof typeof inDanger) {

@@ -9,8 +9,9 @@ import type { FirstPeople, Subsystem } from '../subsystem.ts'
 import { speakUp } from './answers.ts'
 import { addGroup, joinGroup, type NewGroup } from './groups.ts'
 import { keepPost } from './posts.ts'
+import { circles } from './talk/circles.ts'
 import { small } from './talk/lines.ts'
-import { kitchenTable, nightOwls, sundayWalkers, withCoach, withTherapist } from './talk/past.ts'
+import { nightOwls, sundayWalkers, withCoach, withTherapist } from './talk/past.ts'
 import { roomOf } from './typing.ts'
 
 const HOUR = 60 * 60_000
@@ -29,15 +30,11 @@ export const chats: Subsystem = {
       ...['Nadia', 'Elena', 'Jonah', 'Connor', 'Ivy', 'Robin'],
     ])
     tell(owls, nightOwls)
-    const description = 'What we cook when nobody feels like cooking.'
-    const curated = { description, curatedCategories: 'Company;Everyday life' }
-    const table = gather({ name: 'Kitchen table', owner: 'Amina', code: 'TABLE5', ...curated }, [
-      ...['Ruth', 'Theo'],
-    ])
-    tell(table, kitchenTable)
+    for (const circle of circles) tell(gather(circle, circle.others), circle.past)
   },
   live() {
-    for (const [name, lines] of Object.entries(small)) {
+    const ofCircles = circles.map(({ name, fresh }) => [name, fresh] as const)
+    for (const [name, lines] of [...Object.entries(small), ...ofCircles]) {
       let next = 0
       every(95, () => {
         const group = row<{ id: number }>`SELECT id FROM groups WHERE name = ${name} AND groupType = 'GROUP'`

@@ -8,6 +8,7 @@ import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { answerBelow } from './answers.ts'
 import { openPost } from './posts.ts'
+import { tellOfComment } from './socialNotifications.ts'
 
 const LONGEST_COMMENT = 512
 
@@ -91,7 +92,7 @@ interface Wanted {
 }
 
 /** As one member sees them: without those that they have reported, and of whom they have muted. */
-function commentsFor({ id: memberId }: Pick<Member, 'id'>, wanted: Wanted): GroupPostComment[] {
+export function commentsFor({ id: memberId }: Pick<Member, 'id'>, wanted: Wanted): GroupPostComment[] {
   const { postId, commentId, byScore = false, limit = 1, offset = 0 } = wanted
   return rows<GroupPostComment>`
     SELECT postComments.id, postId AS groupPostId, groupId, postComments.title, postComments.creatorId,
@@ -137,7 +138,7 @@ async function commentFrom(request: FastifyRequest) {
   const { id: postId } = openPost(member, number(request, 'postId'))
   const localId = optionalText(request, 'localId', 64)
   const isRepeated = !!knownId('postComments', { creatorId: member.id }, localId)
-  const id = keepComment({ postId, creatorId: member.id, title, localId })
+  const id = publishComment({ postId, creatorId: member.id, title, localId })
   if (!isRepeated) answerBelow(postId, member, title, (memberId) => likeComment(id, memberId))
   return openComment(member, id)
 }
@@ -165,4 +166,12 @@ export function keepComment({ postId, creatorId, title, localId, createdAt = Dat
     run`INSERT INTO commentVotes VALUES (${id}, ${creatorId}, ${createdAt})`
     return id
   })
+}
+
+/** Keeps a new comment, and tells whom it answers. */
+export function publishComment(comment: NewComment) {
+  const isRepeated = !!knownId('postComments', { creatorId: comment.creatorId }, comment.localId)
+  const id = keepComment(comment)
+  if (!isRepeated) tellOfComment(id)
+  return id
 }

@@ -4,7 +4,7 @@ import { people } from '../cast/people.ts'
 import { row, run } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
 import type { Subsystem } from '../subsystem.ts'
-import { keepComment } from './comments.ts'
+import { keepComment, publishComment } from './comments.ts'
 import { communityList, type Community } from './communityList.ts'
 import { fresh, replies } from './communityTalk/fresh.ts'
 import { keepPost, likePost } from './posts.ts'
@@ -44,7 +44,7 @@ export const communityTalk: Subsystem = {
       const [creatorId, latest] = [castId(firstName), latestByCast(replied)]
       if (!creatorId || !latest || latest.creatorId === creatorId) return
       const isSaid = row`SELECT 1 FROM postComments WHERE postId = ${latest.id} AND title = ${title}`
-      if (!isSaid) keepComment({ postId: latest.id, creatorId, title })
+      if (!isSaid) publishComment({ postId: latest.id, creatorId, title })
     })
     every(25, () => {
       const [memberId, latest] = [castId(people[liked++ % people.length]!.firstName), latestByCast(liked)]

@@ -52,16 +52,12 @@ export const groupMembers: Subsystem = {
       remove(id, userId)
     })
     app.post('/groups/acceptInvite', async (request) => {
+      const { id, publicName } = request.member
       const groupId = number(request, 'groupId')
+      if (!isInvited(id, groupId)) throw new Refusal(404)
       together(() => {
-        const { changes } = run`DELETE FROM groupInvites
-          WHERE groupId = ${groupId} AND memberId = ${request.member.id}`
-        if (!changes) throw new Refusal(404)
-        joinGroup(
-          groupId,
-          request.member.id,
-          optionalText(request, 'nickname', 20) ?? request.member.publicName,
-        )
+        run`DELETE FROM groupInvites WHERE groupId = ${groupId} AND memberId = ${id}`
+        joinGroup(groupId, id, optionalText(request, 'nickname', 20) ?? publicName)
       })
     })
     // The owner withdraws it by the address, whoever was invited declines it without one.
@@ -73,6 +69,14 @@ export const groupMembers: Subsystem = {
       if (!changes) throw new Refusal(404)
     })
   },
+}
+
+/** Everybody is, to the groups on offer that have no code. Whoever has accepted before gets the same answer. */
+function isInvited(memberId: number, groupId: number) {
+  return !!row`
+    SELECT 1 FROM groupInvites WHERE groupId = ${groupId} AND memberId = ${memberId}
+    UNION ALL SELECT 1 FROM groupMembers WHERE groupId = ${groupId} AND memberId = ${memberId}
+    UNION ALL SELECT 1 FROM groups WHERE id = ${groupId} AND code IS NULL AND curatedCategories IS NOT NULL`
 }
 
 export function invite(groupId: number, memberId: number, userKnowsEmail: boolean) {

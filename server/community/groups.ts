@@ -1,5 +1,9 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import type { Group, PublicGroupContext } from '../../www/js/clientservices/community/groups.ts'
+import type {
+  Group,
+  PublicGroupContext,
+  UserGroupsContext,
+} from '../../www/js/clientservices/community/groups.ts'
 import type { Member } from '../account/members.ts'
 import { addressOf } from '../ground/addresses.ts'
 import { row, rows, run, together } from '../ground/database.ts'
@@ -33,12 +37,11 @@ export const groups: Subsystem = {
   `,
   welcome: (memberId) => void addGroup({ groupType: 'PERSONAL', name: 'Hope board', creatorId: memberId }),
   context: ({ id }) => ({
-    userGroupsContext: { userGroups: groupsOf(id), pendingInvites: [] },
-    notificationContext: { notifications: [] },
+    userGroupsContext: userGroups(id),
   }),
   routes(app: FastifyInstance) {
-    app.get('/groups/user', ({ member }) => ({ userGroups: groupsOf(member.id), pendingInvites: [] }))
-    app.get('/groups/invites', () => [])
+    app.get('/groups/user', ({ member }) => userGroups(member.id))
+    app.get('/groups/invites', ({ member }) => invitesOf(member.id))
     app.get('/groups/public', ({ member }): PublicGroupContext => {
       const { userLikes, userShares } = row<Omit<PublicGroupContext, 'publicGroups'>>`
         SELECT count(DISTINCT posts.id) AS userShares, count(postVotes.memberId) AS userLikes
@@ -51,6 +54,10 @@ export const groups: Subsystem = {
       openChatGroups([query.ids ?? []].flat().map(Number)),
     )
     app.get('/groups/curated', () => curated())
+    app.get<{ Querystring: { query?: string; searchId?: string } }>('/groups/search', ({ query }) => ({
+      groups: search(query.query ?? ''),
+      searchId: Number(query.searchId),
+    }))
     app.get('/groups/:id', (request) => openGroup(request.member, pathNumber(request, 'id')))
     app.get(
       '/groups/private',
@@ -123,9 +130,23 @@ export function openGroup({ id }: Pick<Member, 'id'>, groupId: number): Group {
   return group
 }
 
+const userGroups = (memberId: number): UserGroupsContext => ({
+  userGroups: groupsOf(memberId),
+  pendingInvites: invitesOf(memberId),
+})
+
+function invitesOf(memberId: number) {
+  const invitations = rows<Group>`
+    SELECT groups.id, groupType, groups.name, creatorId, publicName AS nickname FROM groupInvites
+    JOIN groups ON groups.id = groupId JOIN members ON members.id = creatorId
+    WHERE groupInvites.memberId = ${memberId}`
+  return invitations.map((userGroup) => ({ userGroup }))
+}
+
 function groupsOf(memberId: number): Group[] {
   return rows<Group>`
     SELECT groups.id, groupType, name, description, creatorId, searchable, curatedCategories, nickname,
+      (SELECT avatar FROM members WHERE id = creatorId) AS creatorAvatar,
       iif(creatorId = ${memberId} OR searchable, code, NULL) AS code,
       (SELECT count(*) FROM groupMembers WHERE groupId = groups.id) AS members
     FROM groups JOIN groupMembers ON groupId = groups.id AND memberId = ${memberId} ORDER BY groups.id`.map(
@@ -166,10 +187,20 @@ function openChatGroups(ids: number[]) {
     WHERE groupType = 'GROUP' AND searchable AND id IN (SELECT value FROM json_each(${JSON.stringify(ids)}))`
 }
 
+/** By their names, with the codes to join them. */
+function search(text: string) {
+  return rows<Group>`
+    SELECT id, groupType, name, description, creatorId, code,
+      (SELECT count(*) FROM groupMembers WHERE groupId = groups.id) AS members
+    FROM groups WHERE groupType = 'GROUP' AND searchable AND instr(lower(name), lower(${text.trim()}))
+    ORDER BY name LIMIT 20`
+}
+
 /** Chat groups that are offered to everybody, with the code that lets them in. */
 function curated(): Group[] {
   return rows<Group>`
     SELECT id, groupType, name, description, creatorId, code, curatedCategories,
+      (SELECT avatar FROM members WHERE id = creatorId) AS creatorAvatar,
       (SELECT count(*) FROM groupMembers WHERE groupId = groups.id) AS members
     FROM groups WHERE groupType = 'GROUP' AND curatedCategories IS NOT NULL ORDER BY id`.map((group) => ({
     ...group,

@@ -119,7 +119,7 @@ interface Wanted {
 }
 
 /** As one member sees them: without those that they have reported, and of whom they have muted. */
-function postsFor({ id: memberId }: Pick<Member, 'id'>, wanted: Wanted): GroupPost[] {
+export function postsFor({ id: memberId }: Pick<Member, 'id'>, wanted: Wanted): GroupPost[] {
   const { groupId, postId, since = 0, byScore = false, limit = MOST_AT_ONCE, offset = 0 } = wanted
   return rows<GroupPost>`
     SELECT posts.id, posts.groupId, title, creatorId, posts.createdAt, iif(creatorId = ${memberId}, localId, NULL) AS localId,
@@ -240,7 +240,7 @@ function tellByPush(memberId: number, groupId: number) {
   // What was written stays behind the app's lock.
   sendPush(memberId, {
     message: groupType === 'GROUP' ? `New in “${name}”` : 'Your care team has written to you',
-    extras: { url: `/app/${screen}?groupId=${groupId}` },
+    extras: { url: `/app/${screen}?groupId=${groupId}`, refresh: true },
   })
 }
 

@@ -132,10 +132,3 @@ Sam: quiet night. one customer. he wanted to talk, not to buy anything
 Nadia: I hope somebody talks to you as well, Sam.
 Sam: you lot do
 `
-
-export const kitchenTable = `
-6 18
-Amina: Welcome to the table. Tell us what you ate today. Toast counts.
-Theo: Toast.
-Ruth: Then I’ll have toast as well, and we eat together.
-`
