@@ -1,0 +1,74 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import type { MadeMember, Wishes } from '../../../../server/testing/newMember.ts'
+import { openApp } from '../../../../server/testing/openApp.ts'
+import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { service } from '../../foundation/reactive.ts'
+import { NavigationService } from '../shell/navigationService.ts'
+import { OverlayService } from '../shell/overlayService.ts'
+import { ChatGroups } from './chatGroups.ts'
+import type { Group } from './groups.ts'
+import { GroupsService } from './groupsService.ts'
+import { MemberGroupsService } from './memberGroupsService.ts'
+import { SocialGates } from './socialGates.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+let member: MadeMember
+let offer: Group[]
+const navigate = vi.fn(async () => true)
+const showAlert = vi.fn(async () => {})
+const isIn = ({ id }: Group) => !!service(MemberGroupsService).getGroupImmediate(id)
+
+async function open(wishes: Wishes = {}) {
+  member = await server.newMember(wishes)
+  await openApp(server, member)
+  Object.assign(service(NavigationService), { navigate })
+  Object.assign(service(OverlayService), { showAlert, confirmDeletion: async () => true })
+  offer = await service(GroupsService).findCuratedGroups()
+}
+beforeEach(() => void vi.clearAllMocks())
+
+it('leads into the group for which a nickname was wanted, also when the member takes one later', async () => {
+  await open()
+  const group = offer.find(({ code }) => code)!
+  const answers = [false, true]
+  Object.assign(service(SocialGates), { showUpdateNickname: async () => answers.shift() })
+
+  await service(ChatGroups).showJoinGroup(group.id, group.code)
+  expect([isIn(group), navigate.mock.calls]).toEqual([false, []])
+  await service(ChatGroups).showUpdateNickname()
+  expect(isIn(group)).toBe(true)
+  const rules = { groupId: group.id, order: 'date', intro: true }
+  expect(navigate).toHaveBeenCalledExactlyOnceWith('app.groups-help', rules)
+})
+
+it('tells of a join that did not work, and finds one done whose reply got lost', async () => {
+  await open({ nickname: 'Ann' })
+  const [coded, open_] = [offer.find(({ code }) => code)!, offer.find(({ code }) => !code)!]
+  await service(ChatGroups).showJoinGroup(coded.id, 'GONE')
+  expect([showAlert.mock.calls.length, isIn(coded)]).toEqual([1, false])
+
+  await server.nextReply('/groups/acceptInvite', member, { lost: 'reply' })
+  await service(ChatGroups).showJoinGroup(open_.id)
+  expect([showAlert.mock.calls.length, isIn(open_)]).toEqual([2, false])
+  await service(ChatGroups).showJoinGroup(open_.id)
+  // Who was invited stays where they are.
+  expect([showAlert.mock.calls.length, isIn(open_), navigate.mock.calls]).toEqual([2, true, []])
+})
+
+it('leaves what others have started, and closes what the member has', async () => {
+  const chatGroup = 'Early birds'
+  await open({ nickname: 'Ann', chatGroup })
+  const other = await server.newMember({ nickname: 'Ben', chatGroup })
+  const [ownId] = member.chatIds
+  const [curated] = offer
+  await service(GroupsService).joinGroup(curated!.code!)
+  await service(GroupsService).findUserGroups(true)
+
+  for (const id of [ownId!, curated!.id])
+    await service(ChatGroups).archiveGroup(service(MemberGroupsService).getGroupImmediate(id)!)
+  expect(isIn(curated!)).toBe(false)
+  expect((await server.get(`/groups/${ownId}`, other.session)).status).toBe(404)
+  expect((await service(GroupsService).findCuratedGroups()).map(({ id }) => id)).toContain(curated!.id)
+})
