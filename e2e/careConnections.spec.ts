@@ -86,6 +86,7 @@ test('an invite code leads past the agreements to a therapist, also when replies
 
   // The next of the same organisation has nothing to sign, and nothing to ask.
   await enterCode(page, 'hannah')
+  await expect(page.getByText('You’re now connected with Hannah Weiss.').first()).toBeVisible()
   await expect(inCareTeam(page, 'Hannah Weiss')).toBeVisible()
   await expect(page.getByRole('dialog')).toBeHidden()
 })
@@ -132,6 +133,7 @@ test('new agreements wait in the to-do list until they are signed', async ({ pag
   await agreeToAll(page)
   await agreements(page).getByRole('textbox').fill('Robin Meadows')
   await page.context().setOffline(true)
+  await page.waitForFunction(() => !navigator.onLine)
   await page.keyboard.press('Enter')
   await expect(page.getByRole('alertdialog')).toContainText('You’re offline')
   await page.getByRole('button', { name: 'OK, got it' }).click()

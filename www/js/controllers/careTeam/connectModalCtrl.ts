@@ -2,8 +2,11 @@ import { AgreementsService } from '../../clientservices/careTeam/agreementsServi
 import type { Practitioner } from '../../clientservices/careTeam/careTeam.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
 import { ConnectionService } from '../../clientservices/careTeam/connectionService.ts'
+import { practitionerName } from '../../clientservices/careTeam/practitionerTexts.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
 import type { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -26,9 +29,8 @@ export class ConnectModalCtrl extends ModalCtrl {
       const practitioner = await this.connectByCode(this.practitionerData.inviteCode)
       if (!practitioner) return
       this.modalInstance.close()
-      service(ConnectionService)
-        .completeConnection(practitioner)
-        .catch(() => {})
+      // Ends with a sign-out.
+      this.introduce(practitioner).catch(() => {})
     } catch (error) {
       this.onGetPractitionerInviteFail(error as HttpFailure)
     } finally {
@@ -58,6 +60,14 @@ export class ConnectModalCtrl extends ModalCtrl {
     if (!connected) throw new Error('The reply names nobody')
     this.careTeam.addPractitioner(connected)
     return connected
+  }
+
+  private async introduce(practitioner: Practitioner) {
+    await service(ConnectionService).completeConnection(practitioner)
+    // New people stand at the top of the care team.
+    service(RouterService).stage.scrollToTop()
+    const name = practitionerName(practitioner)
+    service(GeneralService).showToast(t('CONNECTED_WITH_PRACTITIONER', { name }))
   }
 
   private onGetPractitionerInviteFail(error: HttpFailure) {
