@@ -29,6 +29,8 @@ import { contentCards } from './home/contentCards.ts'
 import { feed } from './home/feed.ts'
 import { paths } from './paths/paths.ts'
 import { pictures } from './pictures/pictures.ts'
+import { clientRecords } from './practitioners/clients.ts'
+import { practitionerRoutes } from './practitioners/practitionerRoutes.ts'
 import { progressReport } from './progress/progressReport.ts'
 import { meditations } from './relax/meditations.ts'
 import { groupSessions } from './sessions/groupSessions.ts'
@@ -87,6 +89,8 @@ export function subsystems(): Subsystem[] {
     documents,
     authorizations,
     sharedApp,
+    clientRecords,
+    practitionerRoutes,
     screening,
     programs,
     openings,

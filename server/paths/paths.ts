@@ -10,7 +10,7 @@ import { calmMind } from './calmMind/calmMind.ts'
 import { pathMedia } from './media.ts'
 import { smartGoal } from './smartGoal.ts'
 
-const journeys = [calmMind]
+export const journeys = [calmMind]
 
 /** Journeys, and how far each member has come. */
 const progress: Subsystem = {

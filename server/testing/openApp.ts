@@ -11,7 +11,10 @@ import type { startTestServer } from './testServer.ts'
 type Addresses = Pick<Awaited<ReturnType<typeof startTestServer>>, 'address' | 'contentAddress'>
 
 /** The app's services on a new phone, signed in to a test server: they work together as they do for members. */
-export async function openApp({ address, contentAddress }: Addresses, { session }: MadeMember) {
+export async function openApp(
+  { address, contentAddress }: Addresses,
+  { session }: Pick<MadeMember, 'session'>,
+) {
   newPhone()
   // There is no page whose language could change.
   Object.assign(locale, { language: () => Promise.resolve(undefined) })
