@@ -9,6 +9,7 @@ import { number } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { harbourBooks, stillwaterCare } from './organizations.ts'
+import { openingsOf } from '../therapy/openings.ts'
 import { profiles } from './profiles.ts'
 
 /** Which coaches and therapists look after a member. */
@@ -77,6 +78,7 @@ export function practitionerRecord(userId: number): Practitioner {
     roles: JSON.parse(member.roles) as Practitioner['roles'],
     organizationId: organization.id,
     organization,
+    nextAvailableAppointmentDate: openingsOf(userId)[0],
     location: { city, state },
   }
 }

@@ -76,6 +76,12 @@ export function formatDate(value: DateLike, pattern: string, zone = current.zone
   return shown.format(expand(pattern))
 }
 
+/** Such as `Monday, Jan 4, 11:00 AM`, for what is not far away. */
+export function shortTime(value: DateLike) {
+  const day = patternOf('DAY', clockTime(value, current.zone)).replace('LL', 'MD')
+  return formatDate(value, `${day}, LT`)
+}
+
 /** The date as seen from today, such as `Yesterday at 2:07 PM`. */
 export function calendarDate(value: DateLike, now: DateLike = Date.now()) {
   const shown = clockTime(value, current.zone)

@@ -1,6 +1,7 @@
 import { service, Service } from '../../foundation/reactive.ts'
 import { timeUntil } from '../../helpers/dates.ts'
-import { t, type TextKey } from '../../texts.ts'
+import type { ConfirmOptions } from '../../overlays/popups.ts'
+import { t } from '../../texts.ts'
 import type { Appointment, ConnectionContext, Practitioner } from '../careTeam/careTeam.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { DeviceService } from '../session/deviceService.ts'
@@ -49,7 +50,10 @@ export class TherapyProductService extends Service {
 
   /** Rejects without a reason when the member would rather leave it. */
   async changeAppointmentTimeConfirm(appointment: Appointment, startTime: string) {
-    await this.confirm(appointment, 'UPDATE_TELEHEALTH_APPOINTMENT_CONFIRM', 'MOVE_APPOINTMENT', 'CANCEL')
+    await this.confirm(appointment, 'UPDATE_TELEHEALTH_APPOINTMENT_CONFIRM', {
+      okText: t('MOVE_APPOINTMENT'),
+      cancelText: t('CANCEL'),
+    })
     return this.changeAppointmentTime(appointment.id, startTime)
   }
 
@@ -59,7 +63,11 @@ export class TherapyProductService extends Service {
   }
 
   async cancelAppointmentConfirm(appointment: Appointment) {
-    await this.confirm(appointment, 'CANCEL_TELEHEALTH_APPOINTMENT_CONFIRM', 'YES_CANCEL', 'DONT_CANCEL')
+    await this.confirm(appointment, 'CANCEL_TELEHEALTH_APPOINTMENT_CONFIRM', {
+      okText: t('YES_CANCEL'),
+      okType: 'button-danger',
+      cancelText: t('DONT_CANCEL'),
+    })
     return this.cancelAppointment(appointment.id)
   }
 
@@ -83,11 +91,10 @@ export class TherapyProductService extends Service {
   private async confirm(
     { startTime }: Appointment,
     question: 'UPDATE_TELEHEALTH_APPOINTMENT_CONFIRM' | 'CANCEL_TELEHEALTH_APPOINTMENT_CONFIRM',
-    okKey: TextKey,
-    cancelKey: TextKey,
+    buttons: Pick<ConfirmOptions<never>, 'okText' | 'okType' | 'cancelText'>,
   ) {
     const isSoon = Math.abs(timeUntil(startTime, 'hours')) < 24
-    const message = isSoon ? `${t(question)} ${t(`${question}_NOTE`)}` : t(question)
-    if (!(await this.overlays.showConfirm(message, okKey, cancelKey))) throw undefined
+    const template = isSoon ? `${t(question)} ${t(`${question}_NOTE`)}` : t(question)
+    if (!(await this.overlays.popup.confirm({ template, ...buttons }))) throw undefined
   }
 }

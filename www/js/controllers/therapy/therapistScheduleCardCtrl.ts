@@ -206,7 +206,7 @@ export class TherapistScheduleCardCtrl extends Controller {
     const startTime = await this.booking.makeAppointment(terms, this.upgradeMethod)
     this.isBooking = false
     if (startTime) await this.showAppointmentSuccessModal(startTime)
-    else await this.reloadTimeSlots()
+    await this.reloadTimeSlots()
   }
 
   private async showAppointmentSuccessModal(startTime: string) {
