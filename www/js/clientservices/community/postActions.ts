@@ -7,7 +7,7 @@ import { ActivityCatalogue } from '../activities/activityCatalogue.ts'
 import { ActivityService } from '../activities/activityService.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { GeneralService } from '../core/generalService.ts'
-import { reportUnlessHttp } from '../core/httpReply.ts'
+import { isStale, reportUnlessHttp } from '../core/httpReply.ts'
 import { tellFailure } from '../core/tellFailure.ts'
 import { MemberService } from '../core/memberService.ts'
 import { subGoalCopyModal } from '../goals/modals.ts'
@@ -51,24 +51,22 @@ export class PostActions extends MemberService {
     return !!this.votesOn(item)[item.id]?.up || this.isPostOwner(item)
   }
 
-  /** Shows at once, whatever comes of the request. */
+  /** Shows at once, and quietly goes back where the server does not get it. */
   voteUp(item: PostOrComment) {
     if (this.hasVote(item)) return
-    this.votesOn(item)[item.id] = { up: true }
-    changePost(item, { ups: item.ups + 1, score: item.score + 1 })
-    this.unwatched(
-      isComment(item)
-        ? this.posts.voteCommentUp(item.id, item.groupPostId, item.groupId)
-        : this.posts.voteUp(item.id, item.groupId),
-    )
+    this.showVote(item, true)
+    const request = isComment(item)
+      ? this.posts.voteCommentUp(item.id, item.groupPostId, item.groupId)
+      : this.posts.voteUp(item.id, item.groupId)
+    this.unwatched(request, () => this.showVote(item, false))
   }
 
   removeVote(item: PostOrComment) {
     if (this.isPostOwner(item)) return void this.overlays.showAlert(t('REMOVE_OWNED_POST_VOTE_ERROR'))
     if (!this.hasVote(item)) return
-    delete this.votesOn(item)[item.id]
-    changePost(item, { ups: item.ups - 1, score: item.score - 1 })
-    this.unwatched(isComment(item) ? this.posts.removeCommentVote(item) : this.posts.removeVote(item))
+    this.showVote(item, false)
+    const request = isComment(item) ? this.posts.removeCommentVote(item) : this.posts.removeVote(item)
+    this.unwatched(request, () => this.showVote(item, true))
   }
 
   /** Opens the post, or that of a comment. With what hangs on it, its screen shows it at once. */
@@ -142,7 +140,18 @@ export class PostActions extends MemberService {
     return isComment(item) ? this.userCommentVotes : this.userVotes
   }
 
-  private unwatched(request: PromiseLike<unknown>) {
-    Promise.resolve(request).catch((error: unknown) => reportUnlessHttp(error, 'A like is not sent'))
+  private showVote(item: PostOrComment, up: boolean) {
+    const votes = this.votesOn(item)
+    if (up) votes[item.id] = { up }
+    else delete votes[item.id]
+    const change = up ? 1 : -1
+    changePost(item, { ups: item.ups + change, score: item.score + change })
+  }
+
+  private unwatched(request: PromiseLike<unknown>, takeBack: () => void) {
+    Promise.resolve(request).catch((error: unknown) => {
+      if (!isStale(error)) takeBack()
+      reportUnlessHttp(error, 'A like is not sent')
+    })
   }
 }

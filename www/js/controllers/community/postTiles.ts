@@ -38,6 +38,9 @@ export type TileAction = PostAction & { type: PostActionType }
 
 export const COMMENT_ACTIONS: readonly PostActionType[] = ['LIKE', 'UNLIKE', 'REPORT', 'DELETE']
 
+/** In milliseconds. */
+const PATIENCE = 600
+
 const keyOf = (item: PostOrComment) => `${isComment(item) ? 'comment' : 'post'} ${item.id}`
 
 /** The posts and comments of a screen, and what members do with them: see `communityPost.vue`. */
@@ -84,18 +87,19 @@ export class PostTiles extends Controller {
       .map((type) => this.buttonFor(type, item))
   }
 
-  /** Leads to the post, if it is still there. */
-  async open(item: PostOrComment, data?: PostData) {
-    if (await this.check(item, 'VIEW')) this.actions.showMore(item, data)
+  /** Leads to the post, if it is still there. What the phone already has does not wait for a slow server. */
+  async open(item: PostOrComment, data?: PostData, action: 'VIEW' | 'COMMENT' = 'VIEW') {
+    const patience = new Promise<boolean>((resolve) => setTimeout(() => resolve(true), PATIENCE))
+    if (await Promise.race([this.check(item, action), patience])) this.actions.showMore(item, data)
   }
 
   async run(type: PostActionType, item: PostOrComment, data?: PostData) {
+    if (type === 'COMMENT') return this.open(item, data, type)
     if (!(await this.check(item, type))) return
     const { actions } = this
-    const run: Record<PostActionType, () => unknown> = {
+    const run = {
       LIKE: () => actions.voteUp(item),
       UNLIKE: () => actions.removeVote(item),
-      COMMENT: () => actions.showMore(item, data),
       SAVE: () => actions.savePost(item),
       SHARE: () => actions.sharePost(item),
       REPORT: () => actions.showReportPost(item),

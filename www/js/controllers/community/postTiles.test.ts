@@ -1,0 +1,86 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import type { GroupPost } from '../../clientservices/community/groups.ts'
+import { PostWriting } from '../../clientservices/community/postWriting.ts'
+import { shareStepModal } from '../../clientservices/community/modals.ts'
+import { GoalsService } from '../../clientservices/goals/goalsService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { PostList } from './postList.ts'
+import { PostTiles } from './postTiles.ts'
+import { service } from '../../foundation/reactive.ts'
+import type { MadeMember } from '../../../../server/testing/newMember.ts'
+import { openApp } from '../../../../server/testing/openApp.ts'
+import { startTestServer } from '../../../../server/testing/testServer.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+const [STEPS, GRATITUDE] = [3, 4]
+let member: MadeMember
+let other: MadeMember
+
+beforeEach(async () => {
+  member = await server.newMember({ nickname: 'Ada' })
+  other = await server.newMember({ nickname: 'Ben' })
+  await openApp(server, member)
+})
+
+const write = async (title: string): Promise<number> =>
+  (await server.post('/groups/post', { groupId: GRATITUDE, title }, other.session)).body.id
+
+it('keeps a comment once, and shows each member only what they have not hidden', async () => {
+  const postId = await write('The kettle sang')
+  const say = (title: string, session: string, localId?: string) =>
+    server.post('/groups/post/comment', { postId, groupId: GRATITUDE, title, localId }, session)
+  const seen = async () => {
+    const { postComments } = (await server.get(`/groups/posts/comments/?postId=${postId}`, member.session))
+      .body
+    const { groupPosts } = (await server.get(`/groups/post?postId=${postId}`, member.session)).body
+      .groupPostsContext
+    return [postComments.map(({ title }: GroupPost) => title), groupPosts[0].comments]
+  }
+  const first = await say('Mine, too', member.session, 'a')
+  expect((await say('Mine, too', member.session, 'a')).body.id).toBe(first.body.id)
+  const third = await server.newMember()
+  await say('Loud', third.session)
+  const { id } = (await say('Rude', other.session)).body
+  expect(await seen()).toEqual([['Rude', 'Loud', 'Mine, too'], 3])
+  expect(
+    (await server.post('/groups/post/comment/archive', { postCommentId: id }, member.session)).status,
+  ).toBe(403)
+
+  await server.post('/groups/post/comment/report', { postCommentId: id, reason: 'It hurts' }, member.session)
+  await server.post(`/groups/mute/users/${third.id}`, undefined, member.session)
+  expect(await seen()).toEqual([['Mine, too'], 1])
+  expect((await server.get(`/groups/comment/${id}/exists`, member.session)).status).toBe(404)
+})
+
+it('takes a like back that the server did not get, and counts two taps once', async () => {
+  await write('The kettle sang')
+  const [list, tiles] = [new PostList(), new PostTiles()]
+  await list.open(GRATITUDE, 'date')
+  const post = list.posts.entries[0]!
+  const heart = () => tiles.getActions(post)[0]
+  await server.nextReply('/groups/post/voteUp', member, { status: 500 })
+  await tiles.run('LIKE', post)
+  await vi.waitUntil(() => heart()!.text === 1)
+  expect(heart()).toMatchObject({ type: 'LIKE', isOn: false })
+
+  const taps = [tiles.run('LIKE', post), tiles.run('LIKE', post)]
+  expect(heart()).toMatchObject({ isOn: true, text: 2 })
+  await Promise.all(taps)
+  expect(heart()).toMatchObject({ type: 'UNLIKE', isOn: true, text: 2 })
+})
+
+it('shares a step once, though the replies get lost', async () => {
+  const step = { id: 7, title: 'Say hello', achievedRecordedAt: Date.now() }
+  vi.spyOn(service(GoalsService), 'getAccountSubGoals').mockReturnValue({ '2027-01-01': [step] } as never)
+  vi.spyOn(shareStepModal, 'open').mockResolvedValue(step as never)
+  vi.spyOn(service(OverlayService), 'showAlert').mockReturnValue(undefined as never)
+  const group = { id: STEPS, groupType: 'COMMUNITY', name: 'Small steps', creatorId: 0 } as const
+  await server.nextReply('/groups/post', member, { lost: 'reply', times: 2 })
+  expect(await service(PostWriting).showCreatePost(group)).toBe(false)
+  expect(await service(PostWriting).showCreatePost(group)).toBe(true)
+  const { groupPosts } = (await server.get(`/groups/posts?groupId=${STEPS}`, member.session)).body
+    .groupPostsContext
+  expect(groupPosts.filter(({ creatorId }: GroupPost) => creatorId === member.id)).toHaveLength(1)
+})
