@@ -24,6 +24,7 @@ async function enterCode(page: Page, code: string) {
 const agreements = (page: Page) => page.getByRole('dialog', { name: 'Agreements' })
 
 async function agreeToAll(page: Page) {
+  await expect(agreements(page)).toBeVisible()
   const open = agreements(page).getByRole('switch', { checked: false })
   while (await open.count()) await open.first().click()
 }
