@@ -25,6 +25,13 @@ async function followDevices(page: Page) {
     })
 }
 
+async function enterPasscode(page: Page) {
+  const lock = page.getByRole('dialog', { name: 'Enter your passcode' })
+  await expect(lock).toBeVisible()
+  await page.keyboard.type('1234')
+  await expect(lock).toBeHidden()
+}
+
 async function toCareTeam(page: Page) {
   await page.getByRole('tab', { name: /Care team/ }).click()
   await expect(page.getByRole('heading', { name: 'Coming up' })).toBeVisible()
@@ -99,6 +106,17 @@ test('a member tells where they are, and is face to face with the therapist, als
   await button(page, 'Microphone').click()
   expect(await accessibilityFaults(page)).toEqual([])
 
+  await button(page, 'Messages').click()
+  const chat = page.getByRole('region', { name: 'Messages' })
+  await chat.getByLabel('Write a message').fill('The link that I told you about')
+  await chat.getByRole('button', { name: 'Send' }).click()
+  await expect(chat.getByText('The link that I told you about')).toBeVisible()
+  await expect(chat.getByLabel('Write a message')).toHaveValue('')
+  expect(await accessibilityFaults(page)).toEqual([])
+  await page.goBack()
+  await expect(chat).toBeHidden()
+  await expect(button(page, 'Messages')).toBeFocused()
+
   await context.setOffline(true)
   await expect(page.getByText('The connection is weak.')).toBeVisible()
   await expect(page.locator('video[aria-label^="Ines"]')).toBeVisible()
@@ -162,4 +180,49 @@ test('the camera is off after every way out, and the last answers come back', as
   await signOut(otherTab)
   await expect(button(page, 'Get started')).toBeVisible()
   expect(await liveDevices()).toEqual([])
+})
+
+test('a look at another app and the passcode lock end no session; refused devices say what to do', async ({
+  page,
+  context,
+  phone,
+}) => {
+  test.slow()
+  const member = await newMember({
+    careTeam: ['Ines'],
+    passcode: '1234',
+    appointments: [{ startsIn: 5, with: 'Ines', duration: 50 }],
+  })
+  const liveDevices = await followDevices(page)
+  await openWithSession(page, member)
+  await enterPasscode(page)
+  await toCareTeam(page)
+  await button(page, 'Join now').click()
+  await fillIn(page)
+  await button(page, 'Go to my session').click()
+  await expect(page.getByText('Your session begins as soon as you are both here.')).toBeVisible()
+  const host = await joinAsHost(context, member.appointmentIds[0]!)
+  await expect.poll(() => isMoving(page, 'video[aria-label^="Ines"]')).toBe(true)
+
+  await phone.leaveApp()
+  await phone.returnToApp()
+  await enterPasscode(page)
+  await expect.poll(() => isMoving(page, 'video[aria-label^="Ines"]')).toBe(true)
+  expect(await liveDevices()).toHaveLength(2)
+  await phone.pressBack()
+  await expect(page.getByRole('heading', { name: 'Coming up' })).toBeVisible()
+  expect(await liveDevices()).toEqual([])
+  await host.close()
+
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = async () => {
+      throw new DOMException('', 'NotAllowedError')
+    }
+  })
+  await button(page, 'Join now').click()
+  await page.getByLabel('Where are you right now?').fill('Here')
+  await button(page, 'Go to my session').click()
+  await expect(page.getByText('Let the app use the microphone in your phone’s settings')).toBeVisible()
+  await button(page, 'OK, got it').click()
+  await expect(page.getByRole('heading', { name: 'Coming up' })).toBeVisible()
 })

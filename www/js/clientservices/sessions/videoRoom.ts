@@ -1,5 +1,6 @@
 import { markRaw } from 'vue'
 import { reportCaught } from '../../foundation/errors.ts'
+import { on } from '../../foundation/events.ts'
 import { Reactive } from '../../foundation/reactive.ts'
 
 /** A picture or a voice. */
@@ -84,12 +85,15 @@ export class VideoRoom extends Reactive {
   isSoundHeldBack = false
   private readonly listen: (notice: RoomNotice) => void
   private readonly voices = markRaw(new Map<string, { track: RoomTrack; element: HTMLAudioElement }>())
+  private readonly endings = markRaw<(() => void)[]>([])
   private heldBack: (() => Promise<unknown>)[] = markRaw([])
   private end?: () => void
 
   constructor(join: (host: RoomHost) => Promise<() => void>, listen: (notice: RoomNotice) => void) {
     super()
     this.listen = listen
+    // iOS stops voices while another app is in front.
+    this.endings.push(on('event:appResumed', () => this.voices.forEach(({ element }) => this.play(element))))
     void this.join(join)
   }
 
@@ -152,12 +156,17 @@ export class VideoRoom extends Reactive {
       const element = new Audio()
       this.voices.set(track.id, { track, element })
       track.attach(element)
-      if (!element.srcObject) continue
-      element.play().catch((error: Error) => {
-        if (error.name === 'NotAllowedError') this.holdSoundBack(() => element.play())
-        else if (error.name !== 'AbortError') reportCaught(error, 'A voice in a video room does not play')
-      })
+      this.play(element)
     }
+  }
+
+  private play(element: HTMLAudioElement) {
+    // Some clients play voices by themselves.
+    if (!element.srcObject) return
+    element.play().catch((error: Error) => {
+      if (error.name === 'NotAllowedError') this.holdSoundBack(() => element.play())
+      else if (error.name !== 'AbortError') reportCaught(error, 'A voice in a video room does not play')
+    })
   }
 
   private holdSoundBack(play: () => Promise<unknown>) {
@@ -168,6 +177,7 @@ export class VideoRoom extends Reactive {
 
   private close() {
     this.state = 'ended'
+    this.endings.forEach((end) => end())
     this.people = []
     this.heldBack = []
     this.isSoundHeldBack = false
