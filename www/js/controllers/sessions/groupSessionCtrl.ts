@@ -42,7 +42,6 @@ export class GroupSessionCtrl extends ScreenCtrl {
   /** Why there is no connection, and none on its way. */
   problem = ''
   isLineLost = false
-  private hasCoachLeft = false
   private isLeaving = false
   private pauseTime?: number
   private stopTelling = () => {}
@@ -55,7 +54,7 @@ export class GroupSessionCtrl extends ScreenCtrl {
     this.on('event:appResumed', () => void this.resumed())
     this.watch(
       () => this.waitingOnCoach,
-      (isWaiting) => this.room && isWaiting && this.coachLeft(),
+      (isWaiting) => isWaiting && this.coachLeft(),
     )
     this.onEnd(() => this.destroyed())
   }
@@ -111,7 +110,7 @@ export class GroupSessionCtrl extends ScreenCtrl {
     if (!this.room) return this.environment.isOnline() ? t('VIDEO_CHAT_CONNECTING') : offlineText()
     if (this.isLineLost) return t('VIDEO_CHAT_LINE_LOST')
     if (!this.waitingOnCoach) return ''
-    return t(this.hasCoachLeft && this.isOver ? 'GROUP_SESSION_ENDED' : 'WAITING_ON_COACH')
+    return t(this.isOver ? 'GROUP_SESSION_ENDED' : 'WAITING_ON_COACH')
   }
 
   playSound() {
@@ -180,7 +179,6 @@ export class GroupSessionCtrl extends ScreenCtrl {
 
   /** A room of the one service is closed with it; in the other, the member may stay. */
   private coachLeft() {
-    this.hasCoachLeft = true
     if (this.isOver && this.appointment!.room!.roomType === 'TOKBOX') this.leaveEndedSession()
   }
 

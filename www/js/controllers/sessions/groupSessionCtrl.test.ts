@@ -1,0 +1,163 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
+import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { CoachChatService } from '../../clientservices/sessions/coachChatService.ts'
+import { VideoRoom, type RoomHost, type RoomTrack } from '../../clientservices/sessions/videoRoom.ts'
+import { VideoRoomsService } from '../../clientservices/sessions/videoRoomsService.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
+import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { GroupSessionCtrl } from './groupSessionCtrl.ts'
+
+vi.stubGlobal('Audio', class {})
+
+const MINUTE = 60_000
+const NOW = Date.parse('2027-03-01T18:00Z')
+const appointment = (changes: Partial<Appointment> = {}) =>
+  ({
+    ...{ id: 5, appointmentType: 'GROUP_SESSION', startTime: NOW, duration: 30, endTime: NOW + 30 * MINUTE },
+    room: { roomType: 'TWILIO', groupId: 9 },
+    ...changes,
+  }) as Appointment
+
+let screen: GroupSessionCtrl
+let room: RoomHost | undefined
+const hasLeft = vi.fn()
+let token: Promise<unknown>
+
+/** The coach sends these, each on or off. */
+function show(tracks?: Partial<Record<RoomTrack['kind'], boolean>>) {
+  const sent = Object.entries(tracks ?? {}).map(([kind, isEnabled]) => ({
+    ...{ id: kind, kind: kind as RoomTrack['kind'], isEnabled, attach() {}, detach() {} },
+  }))
+  room!.show([
+    { id: '1', identity: 'somebody', tracks: [] },
+    ...(tracks ? [{ id: '2', identity: 'practitioner', tracks: sent }] : []),
+  ])
+}
+
+async function open(booked: Appointment, address: unknown = 5) {
+  service(AppointmentsService).appointmentContext = { appointments: [booked] }
+  screen = new GroupSessionCtrl({ name: '', params: { appointmentId: address }, data: {} })
+  screen.entered()
+  await vi.advanceTimersByTimeAsync(0)
+}
+
+beforeEach(async () => {
+  newPhone()
+  await startApp()
+  await switchNetwork(true)
+  await signIn()
+  vi.useFakeTimers({ now: NOW })
+  room = undefined
+  hasLeft.mockClear()
+  token = Promise.resolve({ data: {} })
+  Object.assign(service(VideoRoomsService), {
+    initSession: () => token,
+    connectToRoom: (_type: string, _pass: unknown, listen: () => void) =>
+      new VideoRoom(async (host) => {
+        room = host
+        return hasLeft
+      }, listen),
+  })
+  Object.assign(service(CoachChatService), {
+    getGroupSessionChatGroup: async () => ({}),
+    createWebsocket: () => () => {},
+    disconnectFromChat: vi.fn(async () => {}),
+  })
+  service(GeneralService).showToast = vi.fn()
+  service(OverlayService).showAlert = vi.fn(async () => {})
+  service(NavigationService).goBackOr = vi.fn(() => screen.end())
+  broadcast('event:userContextInitialized', { creatingAccount: false })
+})
+afterEach(() => {
+  screen.end()
+  vi.useRealTimers()
+})
+
+test('the screen tells whether the coach is there, is heard and is seen', async () => {
+  await open(appointment())
+  const told = () => [screen.status, screen.audioStopped, screen.videoStopped, !!screen.picture]
+  const isWaiting = ['WAITING_ON_COACH', false, false, false]
+  expect(told()).toEqual(isWaiting)
+  show({ audio: true, video: true })
+  expect(told()).toEqual(['', false, false, true])
+  show({ audio: false, video: false })
+  expect(told()).toEqual(['', true, true, false])
+  show()
+  expect(told()).toEqual(isWaiting)
+
+  room!.tell({ type: 'reconnecting' })
+  await vi.advanceTimersByTimeAsync(900)
+  expect(screen.isLineLost).toBe(false)
+  await vi.advanceTimersByTimeAsync(200)
+  expect(screen.isLineLost).toBe(true)
+  room!.tell({ type: 'reconnected' })
+  expect(told()).toEqual(isWaiting)
+})
+
+test('when the coach has gone after the end, nobody is left waiting', async () => {
+  await open(appointment())
+  show({ audio: true })
+  vi.setSystemTime(NOW + 31 * MINUTE)
+  show()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([screen.status, screen.hasEnded]).toEqual(['GROUP_SESSION_ENDED', false])
+  screen.end()
+
+  vi.setSystemTime(NOW)
+  await open(appointment({ room: { roomType: 'TOKBOX', groupId: 9 } }))
+  show({ audio: true })
+  await vi.advanceTimersByTimeAsync(0)
+  vi.setSystemTime(NOW + 31 * MINUTE)
+  show()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([screen.hasEnded, hasLeft.mock.calls.length]).toEqual([true, 2])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(service(GeneralService).showToast).toHaveBeenCalledExactlyOnceWith('GROUP_SESSION_ENDED')
+})
+
+test('a token that comes after the member has gone joins nothing, and one that fails can be asked for again', async () => {
+  let answer!: (reply: unknown) => void
+  token = new Promise((resolve) => (answer = resolve))
+  await open(appointment())
+  screen.end()
+  answer({ data: {} })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(room).toBeUndefined()
+  expect(service(CoachChatService).disconnectFromChat).toHaveBeenCalledWith(5)
+
+  token = Promise.reject(new Error('No reply'))
+  await open(appointment())
+  expect(screen.status).toBe('GROUP_SESSION_CONNECTION_FAILED')
+  token = Promise.resolve({ data: {} })
+  await screen.connect()
+  expect(screen.status).toBe('WAITING_ON_COACH')
+})
+
+test.each([
+  ['60 seconds', 60_000, 0],
+  ['61 seconds', 61_000, 1],
+])('a look at another app of %s', async (_, away, alerts) => {
+  await open(appointment())
+  broadcast('event:appPaused')
+  vi.setSystemTime(NOW + away)
+  broadcast('event:appResumed')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(service(OverlayService).showAlert).toHaveBeenCalledTimes(alerts)
+  expect(screen.hasEnded).toBe(alerts > 0)
+})
+
+test.each([
+  ['too early', appointment({ startTime: NOW + 11 * MINUTE }), 5],
+  ['over', appointment({ startTime: NOW - 31 * MINUTE }), 5],
+  ['without a room', appointment({ room: undefined }), 5],
+  ['of no number', appointment(), 'none'],
+])('a session %s cannot be joined', async (_, booked, address) => {
+  await open(booked, address)
+  expect(service(GeneralService).showToast).toHaveBeenCalledOnce()
+  expect([screen.hasEnded, room]).toEqual([true, undefined])
+})
