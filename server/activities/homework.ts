@@ -11,6 +11,9 @@ import type { Subsystem } from '../subsystem.ts'
 import { activityNamed } from './catalogue.ts'
 import { keepActivity } from './records.ts'
 
+/** A habit of the catalogue. */
+const OUTDOORS = 8
+
 /** What the care team has asked members to do. */
 export const homework: Subsystem = {
   tables: `
@@ -29,18 +32,19 @@ export const homework: Subsystem = {
   `,
   context: ({ id }) => ({ connectionContext: { homeworkRequests: homeworkOf(id) } }),
   firstData({ member, coach, therapist }) {
-    const ask = (requesterId: number, days: number, activityCategory: HomeworkCategory, ids: Ids = {}) =>
-      run`INSERT INTO homework (memberId, requesterId, activityCategory, activityId, auxiliaryId, requestDate)
-        VALUES (${member}, ${requesterId}, ${activityCategory}, ${ids.activity}, ${ids.auxiliary},
-          ${Date.now() - days * DAY})`
-    ask(coach, 9, 'HABITS')
-    ask(coach, 7, 'GOALS')
-    ask(coach, 6, 'COLLECTION', { activity: 3 })
-    ask(coach, 4, 'JOURNEY', { auxiliary: 503 })
-    ask(therapist, 5, 'RELAX')
-    ask(therapist, 3, 'THOUGHTS', { activity: activityNamed('COMPLETED_RETHINK')!.id })
-    const first = ask(therapist, 12, 'THOUGHTS', { activity: activityNamed('COMPLETED_JOURNAL')!.id })
-    run`UPDATE homework SET openedAt = requestDate, finishedAt = requestDate + ${DAY} WHERE id = ${first.id}`
+    const ask = (requesterId: number, daysAgo: number, request: NewHomework) =>
+      addHomework(member, { requesterId, daysAgo, ...request })
+    const idOf = (name: string) => activityNamed(name)!.id
+    ask(coach, 9, { activityCategory: 'HABITS' })
+    ask(coach, 8, { activityCategory: 'HABITS', auxiliaryId: OUTDOORS })
+    ask(coach, 7, { activityCategory: 'GOALS' })
+    ask(coach, 6, { activityCategory: 'COLLECTION', activityId: 3 })
+    ask(therapist, 5, { activityCategory: 'RELAX' })
+    ask(coach, 4, { activityCategory: 'JOURNEY', auxiliaryId: 503 })
+    ask(therapist, 3, { activityCategory: 'THOUGHTS', activityId: idOf('COMPLETED_RETHINK') })
+    ask(therapist, 2, { activityCategory: 'RELAX', activityId: idOf('COMPLETED_CALM_BREATHE') })
+    const first = ask(therapist, 12, { activityCategory: 'THOUGHTS', activityId: idOf('COMPLETED_JOURNAL') })
+    run`UPDATE homework SET openedAt = requestDate, finishedAt = requestDate + ${DAY} WHERE id = ${first}`
   },
   routes(app: FastifyInstance) {
     app.get('/account/homework', ({ member }) => homeworkOf(member.id))
@@ -67,9 +71,18 @@ export const homework: Subsystem = {
   },
 }
 
-interface Ids {
-  activity?: number
-  auxiliary?: number
+export interface NewHomework extends Pick<HomeworkRequest, 'activityId' | 'requesterId'> {
+  activityCategory: HomeworkCategory
+  auxiliaryId?: number
+  daysAgo?: number
+}
+
+/** Answers its id. */
+export function addHomework(memberId: number, request: NewHomework) {
+  const { requesterId = 1, daysAgo = 0, activityCategory, activityId, auxiliaryId } = request
+  return run`INSERT INTO homework (memberId, requesterId, activityCategory, activityId, auxiliaryId, requestDate)
+    VALUES (${memberId}, ${requesterId}, ${activityCategory}, ${activityId}, ${auxiliaryId},
+      ${Date.now() - daysAgo * DAY})`.id
 }
 
 function homeworkOf(memberId: number) {

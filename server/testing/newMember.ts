@@ -1,11 +1,14 @@
 import type { FastifyRequest } from 'fastify'
 import { randomBytes } from 'node:crypto'
 import type { UserContext } from '../../www/js/clientservices/session/userContext.ts'
+import { addHomework, type NewHomework } from '../activities/homework.ts'
 import { memberById, type Member } from '../account/members.ts'
 import { hashPassword } from '../account/passwords.ts'
 import { setPreferences } from '../account/preferences.ts'
 import { addSettledMember } from '../account/settledMember.ts'
 import { sendQuestionnaire } from '../assessments/requests.ts'
+import { addDocument } from '../careTeam/documents.ts'
+import { firstDocuments } from '../careTeam/firstDocuments.ts'
 import { addAppointment, type NewAppointment } from '../careTeam/appointments.ts'
 import { careTeamOf, connect } from '../careTeam/connections.ts'
 import { invite } from '../careTeam/invitations.ts'
@@ -42,6 +45,10 @@ export interface Wishes {
   careTeam?: string[]
   /** Booked with Noa, or with whom they say, so many minutes from now. */
   appointments?: (Partial<NewAppointment> & { startsIn: number; with?: string })[]
+  /** What the care team has asked them to do. */
+  homework?: NewHomework[]
+  /** The care team has written down Robin's documents for them, too. */
+  hasDocuments?: boolean
   /** The organizations of their care team ask for a signature. */
   agreementsWait?: boolean
   /** The first name of a coach who would like to look after them. */
@@ -91,6 +98,8 @@ export async function makeMember(wishes: Wishes): Promise<Omit<MadeMember, 'sess
   overlays.set(id, wishes.context ?? {})
   if (wishes.nickname)
     run`UPDATE members SET publicName = ${wishes.nickname}, generatedName = 0 WHERE id = ${id}`
+  if (wishes.hasDocuments) firstDocuments.forEach((document) => addDocument(id, document))
+  for (const request of wishes.homework ?? []) addHomework(id, request)
   if (wishes.invitedBy) invite(id, castId(wishes.invitedBy)!)
   const { phone } = memberById(id) as Member
   const chatIds = openChats(id, wishes)

@@ -112,14 +112,12 @@ export class HomeworkCtrl extends Controller {
     return this.openCategory(auxiliaryId ? activityCategory : this.homework.getActivityCategory(request))
   }
 
+  /** Straight to the tool: Home would forget what is suggested there. */
   private openCategory(category = '', subGoalId?: number | string) {
     const backState = this.navigation.getCurrentState()?.name
     const name = category.toLowerCase()
-    if (name !== 'goals')
-      return (
-        ['thoughts', 'relax', 'habits'].includes(name) && this.tools.navigateToActivity(name, { backState })
-      )
+    if (name !== 'goals') return this.tools.goToActivity(name, { backState })
     if (subGoalId) this.goals.setConsumableSubGoal(subGoalId)
-    return this.goals.goToGoals({ backState, ...(subGoalId && { subGoalId }) })
+    this.goals.goToGoals({ backState, ...(subGoalId && { subGoalId }) })
   }
 }
