@@ -1,8 +1,12 @@
+import { readFileSync } from 'node:fs'
+import type { FastifyInstance } from 'fastify'
+import { open } from '../account/sessions.ts'
 import { castId } from '../cast/cast.ts'
 import { every } from '../cast/clock.ts'
 import { people } from '../cast/people.ts'
 import { row, run } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
+import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { keepComment, publishComment } from './comments.ts'
 import { communityList, type Community } from './communityList.ts'
@@ -30,6 +34,13 @@ export const communityTalk: Subsystem = {
       addCommunity(community)
       tell(community.id, past)
     }
+  },
+  routes(app: FastifyInstance) {
+    app.get<{ Params: { name: string } }>('/pictures/communities/:name', open, ({ params }, reply) => {
+      if (!communityList.some(({ picture }) => picture === params.name)) throw new Refusal(404)
+      const drawing = readFileSync(new URL(`pictures/communities/${params.name}.svg`, import.meta.url))
+      return reply.type('image/svg+xml').header('Cache-Control', 'max-age=86400').send(drawing)
+    })
   },
   live() {
     let [posted, replied, liked] = [0, 0, 0]

@@ -12,7 +12,7 @@ export interface Community {
   /** The app has it, and the description, in the member's language. */
   name: string
   description: string
-  /** The path of its picture. */
+  /** One of `pictures/communities/`. */
   picture: string
   featured?: boolean
   past: string
@@ -24,7 +24,7 @@ export const communityList: Community[] = [
     id: 4,
     name: 'Gratitude',
     description: 'One good thing a day. It can be very small.',
-    picture: '/pictures/dawn/1',
+    picture: 'gratitude',
     featured: true,
     past: gratitude,
   },
@@ -32,49 +32,49 @@ export const communityList: Community[] = [
     id: 9,
     name: 'Living with worry',
     description: 'For racing hearts and heads, by people who know both.',
-    picture: '/pictures/rain/1',
+    picture: 'worry',
     past: worry,
   },
   {
     id: 7,
     name: 'Awake at night',
     description: 'Somebody is always up. Come and sit with us.',
-    picture: '/pictures/night/1',
+    picture: 'awake',
     past: awake,
   },
   {
     id: 3,
     name: 'Small steps',
     description: 'Steps that we’ve done. Take one home, if it suits you.',
-    picture: '/pictures/forest/1',
+    picture: 'steps',
     past: smallSteps,
   },
   {
     id: 6,
     name: 'Body and mind',
     description: 'Eating, moving, resting, and being kind to yourself about all three.',
-    picture: '/pictures/noon/1',
+    picture: 'body',
     past: bodyAndMind,
   },
   {
     id: 18,
     name: 'Quiet minutes',
     description: 'How we come to rest, and what we hear when we do.',
-    picture: '/pictures/sea/1',
+    picture: 'quiet',
     past: quietMinutes,
   },
   {
     id: 2,
     name: 'Words to keep',
     description: 'Sentences that have carried us through a day.',
-    picture: '/pictures/room/1',
+    picture: 'words',
     past: wordsToKeep,
   },
   {
     id: 11,
     name: 'Missing someone',
     description: 'For everybody who sets one place too many.',
-    picture: '/pictures/dusk/1',
+    picture: 'missing',
     past: missing,
   },
 ]

@@ -164,7 +164,7 @@ export function communities(): Group[] {
   return rows<Omit<Group, 'featured'> & { picture: string; featured: number }>`
     SELECT id, groupType, name, description, creatorId, picture, featured FROM groups
     JOIN communities ON groupId = id ORDER BY place`.map(({ picture, featured, ...community }) => {
-    const imageUrl = addressOf(picture)
+    const imageUrl = addressOf(`/pictures/communities/${picture}`)
     const images = [384, 768].map((width) => ({ width, image: imageUrl }))
     return { ...community, hollbrin: true, featured: Boolean(featured), imageUrl, images }
   })

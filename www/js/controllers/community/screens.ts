@@ -1,3 +1,5 @@
+import CommunityTab from '../../../views/community/community-tab.vue'
+import Community from '../../../views/community/community.vue'
 import CommunitiesHelp from '../../../views/community/communities.help.vue'
 import CreatePost from '../../../views/community/community.create-post.vue'
 import PostDetails from '../../../views/community/community-post-details.vue'
@@ -11,11 +13,16 @@ import { CommunitiesHelpCtrl } from './communitiesHelpCtrl.ts'
 import { CommunityCreatePostCtrl } from './communityCreatePostCtrl.ts'
 import { CommunityPostDetailsCtrl } from './communityPostDetailsCtrl.ts'
 import { CommunitiesNotificationsCtrl } from './communitiesNotificationsCtrl.ts'
+import { CommunityCtrl } from './communityCtrl.ts'
+import { CommunityTabCtrl } from './communityTabCtrl.ts'
 import { GroupPostsCtrl } from './groupPostsCtrl.ts'
 import { GroupsProfileCtrl } from './groupsProfileCtrl.ts'
 import { GroupsUsersCtrl } from './groupsUsersCtrl.ts'
 
 export const screens = {
+  'app.communities': screen(CommunityTab, CommunityTabCtrl),
+  'app.groups': screen(CommunityTab, CommunityTabCtrl),
+  'app.communities-posts': screen(Community, CommunityCtrl),
   'app.communities-help': screen(CommunitiesHelp, CommunitiesHelpCtrl),
   'app.communities-create-post': screen(CreatePost, CommunityCreatePostCtrl),
   'app.communities-post-comments': screen(PostDetails, CommunityPostDetailsCtrl),

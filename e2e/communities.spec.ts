@@ -1,0 +1,135 @@
+import { expect, type Page, type Route } from '@playwright/test'
+import type { GroupPostsReply } from '../www/js/clientservices/community/groups.ts'
+import { accessibilityFaults } from './support/accessibility.ts'
+import { newMember, nextReply } from './support/server.ts'
+import { atHome, openWithSession } from './support/session.ts'
+import { test } from './support/test.ts'
+
+const rulesAccepted = {
+  viewed_community_rules: 'true',
+  last_viewed_community_rules: new Date().toISOString().slice(0, 10),
+  completed_social_intro: 'true',
+}
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const posts = (page: Page) => page.getByRole('list', { name: 'From the communities' })
+const writeInHeader = (page: Page) => page.locator('.cover').getByRole('button', { name: 'Write a post' })
+const writeInBar = (page: Page) => page.locator('.bar').getByRole('button', { name: 'Write a post' })
+const scrolled = (page: Page) =>
+  page.evaluate(() => Math.round([...document.querySelectorAll('.shown [data-scroller]')].at(-1)!.scrollTop))
+
+/** As if the community had so many posts, a thousand a page. The server knows all of them as the same one. */
+async function fillWith(page: Page, total: number) {
+  let known = 0
+  await page.route(/\/groups\/post.*\b1\d{5}\b/, (route) =>
+    route.continue({
+      url: route
+        .request()
+        .url()
+        .replace(/\b1\d{5}\b/, String(known)),
+    }),
+  )
+  await page.route(/\/groups\/posts\?/, async (route: Route) => {
+    const response = await route.fetch()
+    const reply = (await response.json()) as GroupPostsReply
+    known ||= reply.groupPostsContext.groupPosts[0]!.id
+    const from = (Number(new URL(route.request().url()).searchParams.get('offset')) / 25) * 1000
+    const length = Math.max(0, Math.min(1000, total - from))
+    const groupPosts = Array.from({ length }, (_, index) => {
+      const number = from + index + 1
+      const title = `Post ${number}. ${'One good thing a day. '.repeat(number % 5)}`
+      const people = { creatorId: 5000 + (number % 30), creatorNickname: `Member${number % 30}` }
+      const createdAt = Date.now() - number * 60_000
+      return { id: 100_000 + number, groupId: 4, title, createdAt, ups: 3, score: 3, comments: 0, ...people }
+    })
+    await route.fulfill({
+      response,
+      json: { ...reply, groupPostsContext: { groupPosts, groupPostData: [] } },
+    })
+  })
+}
+
+test('a new member accepts the rules and reads; the header makes way for the wheel and for keys', async ({
+  page,
+}) => {
+  test.slow()
+  await openWithSession(page, await newMember())
+  await atHome(page)
+  await page.getByRole('tab', { name: 'Community' }).click()
+  await button(page, 'OK, got it').click()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await button(page, 'Gratitude').first().click()
+  for (let rule = 1; rule < 5; rule++) await button(page, 'Next').click()
+  await button(page, 'OK, got it').click()
+
+  await expect(posts(page)).toContainText('RiverRobin')
+  await expect(writeInHeader(page)).toBeVisible()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await posts(page).hover()
+  await page.mouse.wheel(0, 60)
+  await expect(writeInBar(page)).toBeVisible()
+  await page.mouse.wheel(0, -60)
+  await expect(writeInHeader(page)).toBeInViewport({ ratio: 1 })
+
+  await button(page, 'Popular').focus()
+  await page.keyboard.press('Tab')
+  await expect(writeInBar(page)).toBeVisible()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await page.keyboard.press('Home')
+  await expect(writeInHeader(page)).toBeInViewport({ ratio: 1 })
+
+  await button(page, 'Go back').click()
+  await expect(page.getByRole('heading', { name: 'Community', exact: true })).toBeVisible()
+})
+
+test('after a look at a post the member goes on where they were among thousands', async ({ page }) => {
+  await fillWith(page, 5000)
+  await openWithSession(page, await newMember({ preferences: rulesAccepted }))
+  await atHome(page)
+  await page.goto('/#/app/communities/posts?groupId=4&order=hotness')
+  await expect(posts(page)).toContainText('Post 1.')
+  await posts(page).hover()
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, 150_000)
+      return posts(page).getByRole('listitem').last().getAttribute('aria-posinset')
+    })
+    .toBe('5000')
+  const end = await scrolled(page)
+  await page.mouse.wheel(0, -300_000)
+  await expect.poll(() => scrolled(page)).toBeLessThan(end - 200_000)
+  // The heights of posts that were never in sight are found out now.
+  await page.waitForTimeout(300)
+  const place = await scrolled(page)
+  const post = page.locator('.shown .community-post').filter({ hasText: 'Post' }).nth(2)
+  const text = (await post.textContent())!
+  await post.locator('.text').click()
+  await expect(page.getByRole('heading', { name: 'Conversation' })).toBeVisible()
+  await button(page, 'Go back').click()
+  await expect(page.locator('.shown').getByText(/Post \d+/.exec(text)![0])).toBeInViewport()
+  expect(await scrolled(page)).toBe(place)
+})
+
+test('a slow, a refusing and a missing server are told of, and nobody is left with an empty page', async ({
+  page,
+  context,
+}) => {
+  test.slow()
+  const member = await newMember({ preferences: rulesAccepted })
+  await openWithSession(page, member)
+  await atHome(page)
+  await nextReply('/groups/public', { to: member, status: 500 })
+  await page.getByRole('tab', { name: 'Community' }).click()
+  await expect(page.getByText('This page can’t be shown right now.')).toBeVisible()
+  await button(page, 'Try again').click()
+  await nextReply('/groups/posts', { to: member, status: 500 })
+  await button(page, 'Small steps').click()
+  await button(page, 'Try again').click()
+  await expect(posts(page)).toBeVisible()
+  await button(page, 'Go back').click()
+
+  await context.setOffline(true)
+  await button(page, 'Words to keep').click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'OK, got it' }).click()
+  await expect(button(page, 'Words to keep')).toBeVisible()
+})
