@@ -65,9 +65,11 @@ test('a new member accepts the rules and reads; the header makes way for the whe
   await expect(posts(page)).toContainText('RiverRobin')
   await expect(writeInHeader(page)).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
-  await posts(page).hover()
+  await page.mouse.move(200, 600)
   await page.mouse.wheel(0, 60)
   await expect(writeInBar(page)).toBeVisible()
+  // It still moves a little.
+  await page.waitForTimeout(300)
   await page.mouse.wheel(0, -60)
   await expect(writeInHeader(page)).toBeInViewport({ ratio: 1 })
 
@@ -88,7 +90,7 @@ test('after a look at a post the member goes on where they were among thousands'
   await atHome(page)
   await page.goto('/#/app/communities/posts?groupId=4&order=hotness')
   await expect(posts(page)).toContainText('Post 1.')
-  await posts(page).hover()
+  await page.mouse.move(200, 600)
   await expect
     .poll(async () => {
       await page.mouse.wheel(0, 150_000)
