@@ -102,7 +102,7 @@ export class CommunityTabCtrl extends ScreenCtrl {
   /** Each once, without those that have a place elsewhere in the app. */
   readonly userGroups = this.derived(() => {
     const groups = this.known.userGroupContext?.userGroups ?? []
-    const all = [...new Map(groups.toReversed().map((group) => [group.id, group])).values()].toReversed()
+    const all = groups.filter(({ id }, index) => groups.findIndex((group) => group.id === id) === index)
     const elsewhere = ELSEWHERE.map((type) => all.find(({ groupType }) => groupType === type)?.id)
     return all.filter(({ id }) => !elsewhere.includes(id))
   })
