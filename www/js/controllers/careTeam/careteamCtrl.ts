@@ -50,14 +50,15 @@ export class CareteamCtrl extends ScreenCtrl {
   readonly sessions = this.part(AppointmentCards, () => this.therapyAppointments, { allowEditing: true })
   isShowingMoreAppointments = false
   publishedGroupSessionModules: GroupSessionModule[] = []
+  private isStale = false
   /** The private chats, by the practitioner's id. */
   groupChatIds: Record<number, number> = this.findKnownChats()
 
   constructor(state: ScreenState) {
     super(state)
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
-    this.on('event:userContextInitialized', () => this.load())
-    this.on('event:userContextRefreshRequest', () => this.load())
+    this.on('event:userContextInitialized', () => this.renew())
+    this.on('event:userContextRefreshRequest', () => this.renew())
     this.on('event:closedInsecureEmailModal', () => this.router.stage.scrollToTop())
     this.load()
   }
@@ -66,6 +67,7 @@ export class CareteamCtrl extends ScreenCtrl {
     // A questionnaire may have hidden them, and a journey's day that was homework is left.
     service(TabsService).setHideTabs(false)
     service(PathCompletion).activeHomeworkRequest = null
+    if (this.isStale) this.load()
   }
 
   get practitionerConnections() {
@@ -177,8 +179,15 @@ export class CareteamCtrl extends ScreenCtrl {
     void this.navigation.navigate('app.group-session-modules', { modules })
   }
 
+  /** While another tab shows, this one asks for nothing. */
+  private renew() {
+    if (this.isShown) this.load()
+    else this.isStale = true
+  }
+
   /** Each list stays as it is until its reply is there. */
   private load() {
+    this.isStale = false
     void this.homework.load()
     this.agreements.setPendingAgreements()
     void this.quietly(this.documents.getCareteamDocuments(false, true))
