@@ -197,6 +197,8 @@ export class VideoChatCtrl extends ScreenCtrl {
       code,
       message: `Could not connect to Twilio. Error: ${message}`,
     })
+    // Nobody is filmed for nothing.
+    this.own.stop()
     this.problem = 'VIDEO_CHAT_JOIN_ERROR'
   }
 
