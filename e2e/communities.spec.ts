@@ -112,7 +112,7 @@ test('after a look at a post the member goes on where they were among thousands'
   expect(await scrolled(page)).toBe(place)
 })
 
-test('a slow, a refusing and a missing server are told of, and nobody is left with an empty page', async ({
+test('a refusing and a missing server are told of, and nobody is left with an empty page', async ({
   page,
   context,
 }) => {
