@@ -29,7 +29,7 @@ export const groupMembers: Subsystem = {
     app.get<{ Querystring: { groupId?: string } }>('/groups/users', ({ member, query }): GroupUsers => {
       const { id, creatorId } = openGroup(member, Number(query.groupId))
       const groupUsers = rows<GroupUsers['groupUsers'][number]>`
-        SELECT memberId AS userId, coalesce(nickname, publicName) AS nickname FROM groupMembers
+        SELECT memberId AS userId, coalesce(nickname, publicName) AS nickname, avatar FROM groupMembers
         JOIN members ON members.id = memberId WHERE groupId = ${id} ORDER BY groupMembers.rowid`
       return { groupUsers, pendingInvites: creatorId === member.id ? invitesTo(id) : [] }
     })

@@ -184,7 +184,7 @@ export const groupWithCode = (code: string) =>
 function openChatGroups(ids: number[]) {
   return rows<Group>`
     SELECT id, groupType, name, description, creatorId, code FROM groups
-    WHERE groupType = 'GROUP' AND searchable AND id IN (SELECT value FROM json_each(${JSON.stringify(ids)}))`
+    WHERE groupType = 'GROUP' AND (searchable OR curatedCategories IS NOT NULL) AND id IN (SELECT value FROM json_each(${JSON.stringify(ids)}))`
 }
 
 /** By their names, with the codes to join them. */

@@ -1,4 +1,4 @@
-import { collection, header, image, journey, meditation, mood, thought, words } from './items.ts'
+import { chatGroup, collection, header, image, journey, meditation, mood, thought, words } from './items.ts'
 
 const category = 'A lighter head'
 
@@ -25,6 +25,7 @@ export const lighterHead = [
         header('Or let them pass'),
         words('Not every thought needs an answer. Some only want to be seen on their way.'),
         meditation('COMPLETED_DEFUSION'),
+        chatGroup('SUN1900'),
       ],
       [header('Then follow it for a few days'), journey(5)],
     ],

@@ -1,5 +1,6 @@
 import {
   audio,
+  chatGroup,
   collection,
   community,
   goal,
@@ -41,6 +42,7 @@ export const people = [
         ),
         tool('CIRCLE_OF_SUPPORT', 'Your people, and how each of them helps.'),
         community(11),
+        chatGroup('TABLE5'),
       ],
     ],
   }),

@@ -75,14 +75,23 @@ export class ChatGroups extends MemberService {
       return
     }
     this.awaitedGroup = undefined
+    // Who was invited looks at the group when they like.
+    if ((await this.reloadGroups()) && code) this.openGroup(id)
+  }
+
+  /** For somebody who has just joined it. */
+  async enterGroup(id: number) {
+    if (await this.reloadGroups()) this.openGroup(id)
+  }
+
+  private async reloadGroups() {
     try {
       await this.groups.findUserGroups(true)
+      return true
     } catch (error) {
       tellFailure(error, t('LOADING_GROUPS_ERROR'))
-      return
+      return false
     }
-    // Who was invited looks at the group when they like.
-    if (code) this.openGroup(id)
   }
 
   private openGroup(groupId: number) {

@@ -47,3 +47,10 @@ export const browseGroupsModal = createModal({
   modalId: 'BrowseGroupsModal',
   load: async () => (await load()).browseGroups,
 })
+
+/** For a member who was given the code of a chat group. Answers the group that they have joined. */
+export const joinGroupModal = createModal({
+  modalId: 'JoinGroupModal',
+  ignoreStatusBar: true,
+  load: async () => (await load()).joinGroup,
+})

@@ -78,8 +78,8 @@ export class GroupsUsersCtrl extends ScreenCtrl {
     return this.group?.code ?? ''
   }
 
-  getPicture({ userId }: GroupUser) {
-    return authorPicture(getAvatarCharacter(undefined, userId))
+  getPicture({ avatar, userId }: GroupUser) {
+    return authorPicture(getAvatarCharacter(avatar, userId))
   }
 
   getInvitedName({ email, userKnowsEmail, publicNickname }: PendingInvite) {

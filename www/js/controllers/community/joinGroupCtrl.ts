@@ -1,0 +1,33 @@
+import type { Group } from '../../clientservices/community/groups.ts'
+import { GroupsService } from '../../clientservices/community/groupsService.ts'
+import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { ModalCtrl } from '../../foundation/modalCtrl.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+
+/** The member joins a chat group with the code that somebody has given them. */
+export class JoinGroupCtrl extends ModalCtrl<undefined, Group> {
+  groupCode = ''
+  groupCodeError?: string
+  joiningGroup = false
+
+  async joinGroup() {
+    this.groupCodeError = this.groupCode ? undefined : t('GROUP_CODE_PLACEHOLDER')
+    if (!this.groupCode || this.joiningGroup) return
+    this.joiningGroup = true
+    try {
+      this.modalInstance.close(await service(GroupsService).joinGroup(this.groupCode))
+    } catch (error) {
+      if (error instanceof HttpFailure && error.status === 404)
+        this.groupCodeError = t('GROUP_CODE_NOT_FOUND')
+      else tellFailure(error, t('JOIN_GROUP_ERROR'))
+    } finally {
+      this.joiningGroup = false
+    }
+  }
+
+  closeJoinGroupModal() {
+    this.modalInstance.dismiss()
+  }
+}
