@@ -42,11 +42,15 @@ test('a member takes a place in a group session, by keys and with a reply that g
   await expect(signUp.getByRole('heading', { name: 'A first pause' })).toBeVisible()
   await expect(signUp.getByRole('button', { name: 'Choose a time' })).toBeDisabled()
   expect(await accessibilityFaults(page)).toEqual([])
-  await press(page, /9:00 AM$/)
+  // One that is about to begin may come before.
+  await page
+    .getByRole('button', { name: /9:00 AM$/ })
+    .last()
+    .click()
   await press(page, 'Save my place')
   await expect(toast(page)).toContainText('The last place has just gone')
 
-  const time = signUp.getByRole('button', { name: /6:00 PM$/ })
+  const time = signUp.getByRole('button', { name: /6:00 PM$/ }).last()
   await time.focus()
   await page.keyboard.press('Enter')
   const chosen = (await offers(member.session)).find(
@@ -159,6 +163,9 @@ test('a member follows a group session, writes and reacts, loses the line and is
   await coach.getByRole('button', { name: '👍' }).click()
   await expect(page.locator('.float .emoji-up')).toBeVisible()
 
+  await press(page, 'React')
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('button', { name: 'Heart' })).toBeHidden()
   await press(page, 'React')
   await press(page, 'Heart')
   await expect(page.locator('.float .emoji-heart')).toHaveCount(1)
