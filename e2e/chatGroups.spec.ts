@@ -63,7 +63,7 @@ test('a member finds a group, takes a name and a face, talks, is answered, and l
   await button(page, /^Someone answered you "@EarlyBird/).click()
   await expect(page.getByRole('list', { name: 'Messages' })).toContainText('@EarlyBird')
 
-  await page.getByRole('tab', { name: 'Community' }).click()
+  await page.goto('/#/app/communities')
   await expect(button(page, 'Notifications')).toHaveAccessibleName('Notifications')
   const leave = button(page, /^Leave the group/)
   await leave.click()
