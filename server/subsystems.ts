@@ -30,6 +30,7 @@ import { feed } from './home/feed.ts'
 import { paths } from './paths/paths.ts'
 import { pictures } from './pictures/pictures.ts'
 import { clientRecords } from './practitioners/clients.ts'
+import { plannedSessions } from './practitioners/plannedSessions.ts'
 import { practitionerRoutes } from './practitioners/practitionerRoutes.ts'
 import { progressReport } from './progress/progressReport.ts'
 import { meditations } from './relax/meditations.ts'
@@ -90,6 +91,7 @@ export function subsystems(): Subsystem[] {
     authorizations,
     sharedApp,
     clientRecords,
+    plannedSessions,
     practitionerRoutes,
     screening,
     programs,

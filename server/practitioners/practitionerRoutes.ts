@@ -15,6 +15,7 @@ import { goalContextOf } from '../goals/goalRecords.ts'
 import { trackedHabits } from '../habits/trackedHabits.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { userContext } from '../userContext.ts'
+import { planSessions } from './plannedSessions.ts'
 import { change, clientOf, clientsOf, disconnectClient, invite } from './clients.ts'
 
 const PAGE = 25
@@ -30,6 +31,7 @@ export const practitionerRoutes: Subsystem = {
       records(practice)
       careTeam(practice)
       files(practice)
+      planSessions(practice)
     })
   },
 }
