@@ -15,6 +15,7 @@ import { goalContextOf } from '../goals/goalRecords.ts'
 import { trackedHabits } from '../habits/trackedHabits.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { userContext } from '../userContext.ts'
+import { askClients, manageAccounts } from './practiceRequests.ts'
 import { planSessions } from './plannedSessions.ts'
 import { change, clientOf, clientsOf, disconnectClient, invite } from './clients.ts'
 
@@ -32,6 +33,8 @@ export const practitionerRoutes: Subsystem = {
       careTeam(practice)
       files(practice)
       planSessions(practice)
+      askClients(practice)
+      manageAccounts(practice)
     })
   },
 }
