@@ -43,9 +43,11 @@ import { videoRooms } from './sessions/videoRooms.ts'
 import { sleepRoutines } from './sleepRoutine/sleepRoutines.ts'
 import type { Subsystem } from './subsystem.ts'
 import { bookings } from './therapy/bookings.ts'
+import { insurance } from './therapy/insurance.ts'
 import { openings } from './therapy/openings.ts'
 import { programs } from './therapy/programs.ts'
 import { screening } from './therapy/screening.ts'
+import { therapists } from './therapy/therapists.ts'
 import { sounds } from './thoughts/sounds.ts'
 import { thoughts } from './thoughts/thoughts.ts'
 import { keptToolItems } from './toolkit/toolItems.ts'
@@ -94,6 +96,8 @@ export function subsystems(): Subsystem[] {
     plannedSessions,
     practitionerRoutes,
     screening,
+    insurance,
+    therapists,
     programs,
     openings,
     bookings,

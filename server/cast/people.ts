@@ -1,5 +1,8 @@
 import type { Look } from './portrait.ts'
 
+/** As members may wish it of a therapist. */
+export type Gender = 'woman' | 'man' | 'non-binary'
+
 /**
  * The people of the little world that the app is tried in, the same in every feature. Their e-mail addresses are
  * their first names: `robin@example.com`.
@@ -14,11 +17,14 @@ export interface Person {
   /** How they write, for whoever puts words into their mouths. */
   voice: string
   /** Coaches and therapists. */
-  work?: { role: 'COACH' | 'PRACTITIONER'; title: string; look: Look }
+  work?: { role: 'COACH' | 'PRACTITIONER'; title: string; look: Look; gender?: Gender }
 }
 
 const coach = (title: string, look: Look) => ({ role: 'COACH' as const, title, look })
-const therapist = (title: string, look: Look) => ({ role: 'PRACTITIONER' as const, title, look })
+const therapist = (title: string, gender: Gender, look: Look) => ({
+  role: 'PRACTITIONER' as const,
+  ...{ title, gender, look },
+})
 
 type Row = [...Parameters<typeof person>]
 function person(
@@ -49,7 +55,7 @@ const rows: Row[] = [
     52,
     'Boston, Massachusetts',
     'calm, exact, never hurried',
-    therapist('Clinical psychologist', { skin: 2, hair: 'long', hairColor: 1, top: 1 }),
+    therapist('Clinical psychologist', 'woman', { skin: 2, hair: 'long', hairColor: 1, top: 1 }),
   ],
   [
     'Marcus Bell',
@@ -73,7 +79,12 @@ const rows: Row[] = [
     47,
     'Chicago, Illinois',
     'slow and deep, asks more than he tells',
-    therapist('Licensed marriage and family therapist', { skin: 5, hair: 'bald', hairColor: 0, top: 4 }),
+    therapist('Licensed marriage and family therapist', 'man', {
+      skin: 5,
+      hair: 'bald',
+      hairColor: 0,
+      top: 4,
+    }),
   ],
   [
     'Hannah Weiss',
@@ -81,7 +92,7 @@ const rows: Row[] = [
     36,
     'Denver, Colorado',
     'plain words, dry humor',
-    therapist('Licensed clinical social worker', { skin: 0, hair: 'curls', hairColor: 3, top: 1 }),
+    therapist('Licensed clinical social worker', 'woman', { skin: 0, hair: 'curls', hairColor: 3, top: 1 }),
   ],
   [
     'Daniel Reyes',
@@ -89,7 +100,7 @@ const rows: Row[] = [
     44,
     'San Antonio, Texas',
     'friendly, switches to Spanish when asked',
-    therapist('Licensed professional counselor', { skin: 3, hair: 'short', hairColor: 1, top: 5 }),
+    therapist('Licensed professional counselor', 'man', { skin: 3, hair: 'short', hairColor: 1, top: 5 }),
   ],
   [
     'Priya Raman',
@@ -97,7 +108,7 @@ const rows: Row[] = [
     58,
     'San Jose, California',
     'gentle, explains how the mind works',
-    therapist('Psychiatrist', { skin: 4, hair: 'bun', hairColor: 5, top: 0 }),
+    therapist('Psychiatrist', 'woman', { skin: 4, hair: 'bun', hairColor: 5, top: 0 }),
   ],
   ['Sam Novak', 'NightShiftSam', 31, 'Cleveland, Ohio', 'tired nurse, jokes at four in the morning'],
   ['Maren Holt', 'SlowMornings', 45, 'Burlington, Vermont', 'long, careful, thanks everybody by name'],

@@ -189,7 +189,7 @@ export const routes = [
     modal('app.therapy.upgrade.home', '/info', offline),
     modal('app.therapy.upgrade.therapyAssess', '/assess', online),
     modal('app.therapy.upgrade.therapyAssess.poll', '/poll', { ...online, params: { rolesOptions: [] } }),
-    modal('app.therapy.upgrade.therapyAssess.asessResource', '/resource', online),
+    modal('app.therapy.upgrade.therapyAssess.asessResource', '/resource', offline),
     modal('app.therapy.upgrade.locationSelect', '/location', { cache: true }),
     modal('app.therapy.upgrade.insurance', '/insurance', { cache: true, params: { location: null, upgradeMethod: null } }),
     modal('app.therapy.upgrade.preferences', '/preferences', { cache: true, params: { location: null, insuranceCarrierId: null, upgradeMethod: null } }),

@@ -11,15 +11,12 @@ export class Entry<Name extends string = string> implements ScreenState {
   from: Entry<Name> | undefined = undefined
   /** Where the way out of its feature leads, when whoever opened it has said so. */
   exit: { readonly name: Name; readonly params: Params } | undefined = undefined
-  /** Nobody but the address asked for it: a flow opened so has no window around it. */
-  readonly isFromAddress: boolean
   /** The screen still shows, but the way back leads past it. */
   isLeftOut = false
 
-  constructor(state: State<Name>, params: Params, isFromAddress = false) {
+  constructor(state: State<Name>, params: Params) {
     this.state = state
     this.params = params
-    this.isFromAddress = isFromAddress
     // Shallow: records travel between screens by reference.
     return shallowReactive(this)
   }

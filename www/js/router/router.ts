@@ -106,7 +106,7 @@ export abstract class Router<
 
   open(address: string, options: ChangeOptions = {}): Promise<void> {
     const { name, params } = this.match(address) ?? { name: this.fallback, params: {} }
-    return this.unwatched(this.enter(name, params, options, true))
+    return this.unwatched(this.enter(name, params, options))
   }
 
   /** The sign of the number does not matter. */
@@ -158,7 +158,7 @@ export abstract class Router<
     this.stage.endKept((screen) => !name || screen.entry.name === name)
   }
 
-  private async enter(name: Name, given: Params, options: ChangeOptions, isFromAddress = false) {
+  private async enter(name: Name, given: Params, options: ChangeOptions) {
     const state = this.find(name)
     if (!state.view) throw new ChangeRefused(`${name} only serves its children`)
     const params = paramsFor(state, given)
@@ -172,7 +172,7 @@ export abstract class Router<
     const previous = this.history.previous(state.view)
     const isReturn = previous?.state === state && sameParams(previous.params, params)
     if (isReturn && options.direction !== 'forward') return this.change(previous, true, options)
-    return this.change(new Entry(state, params, isFromAddress), false, options)
+    return this.change(new Entry(state, params), false, options)
   }
 
   /** The wish to be where the member is replaces an earlier one too. */

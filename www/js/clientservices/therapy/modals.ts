@@ -1,5 +1,7 @@
+import { service } from '../../foundation/reactive.ts'
 import { createModal } from '../../overlays/createModal.ts'
 import type { Appointment, Practitioner } from '../careTeam/careTeam.ts'
+import { NavigationService } from '../shell/navigationService.ts'
 
 const load = () => import('../../controllers/therapy/modals.ts')
 
@@ -13,6 +15,13 @@ export interface TherapistDetailsOptions {
   isCoach?: boolean
 }
 export type ScheduleTab = 'about-tab' | 'schedule-tab'
+
+/** Shows the steps that lead to a therapist. Only `TherapyService` opens it. */
+export const therapyUpgradeModal = createModal({
+  modalId: 'TherapyUpgradeModal',
+  onBack: () => service(NavigationService).goBack(),
+  load: async () => (await load()).therapyUpgrade,
+})
 
 /** A therapist or coach, and the times that they have free. */
 export const therapistDetailsModal = createModal({

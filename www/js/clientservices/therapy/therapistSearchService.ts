@@ -19,8 +19,13 @@ export interface TherapistOptions {
   specialties: { id: number; specialty: string }[]
 }
 
+export interface MatchingTherapist extends Practitioner {
+  /** Of what the member wishes, in percent. */
+  preferencesPercentage: number
+}
+
 export interface ClinicianPage {
-  list: Practitioner[]
+  list: MatchingTherapist[]
   currentPage: number
   totalItems: number
   itemsPerPage: number

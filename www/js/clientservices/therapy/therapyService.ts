@@ -1,17 +1,44 @@
 import { Service, service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { notAvailable } from '../core/notAvailable.ts'
+import { RouterService } from '../shell/routerService.ts'
+import { therapyUpgradeModal } from './modals.ts'
 
-interface TherapyQuestion {
+export interface TherapyQuestion {
   therapyQuestionKey: string
   therapyQuestionLabel: string
 }
 
+const UPGRADE_MODAL_ROOT_STATE = 'app.therapy.upgrade'
+
+/** The way to a therapist, from the first page to the booking: a window whose steps are screens. */
 export class TherapyService extends Service {
   private readonly authHttp = service(AuthHttp)
+  private readonly router = service(RouterService)
+  /** From where the member has set out. */
+  private upgradeModalBackState = this.router.current
+  upgradeModalOpened = false
 
-  /** The way to a therapist, from the first page to the booking. Fulfilled when it closes. */
-  readonly upgradeModal = { open: (): Promise<void> => notAvailable() }
+  readonly upgradeModal = {
+    /** Settles when the window has ended: by a rejection, as nothing is answered. Nobody has to watch it. */
+    open: () => {
+      const ending = this.open()
+      ending.catch(() => {})
+      return ending
+    },
+    dismiss: () => void therapyUpgradeModal.dismiss(),
+  }
+
+  isStep({ name }: { name: string }) {
+    return name.startsWith(UPGRADE_MODAL_ROOT_STATE)
+  }
+
+  /** However the window has ended: back to where the member has set out, past all steps. */
+  leaveSteps() {
+    this.upgradeModalOpened = false
+    const { current } = this.router
+    if (current && this.isStep(current))
+      void this.router.backTo(this.upgradeModalBackState, { animate: false })
+  }
 
   getTherapyPollQuestions() {
     return this.authHttp.get<TherapyQuestion[]>('/account/therapy-questions')
@@ -19,5 +46,19 @@ export class TherapyService extends Service {
 
   storeExclusionAnswers(answers: string[], isCoaching: boolean) {
     return this.authHttp.post('/account/therapy-questions', { answers, isCoaching })
+  }
+
+  private async open() {
+    if (this.upgradeModalOpened) return
+    this.upgradeModalOpened = true
+    this.upgradeModalBackState = this.router.current
+    try {
+      await this.router.go('app.therapy.upgrade.home')
+      const { result } = await therapyUpgradeModal.show()
+      return await result
+    } catch (error) {
+      this.leaveSteps()
+      throw error
+    }
   }
 }

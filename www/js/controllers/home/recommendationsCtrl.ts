@@ -8,7 +8,6 @@ import { NavigationService } from '../../clientservices/shell/navigationService.
 import { TherapyService } from '../../clientservices/therapy/therapyService.ts'
 import type { IconName } from '../../components/icon/icons.ts'
 import { Controller } from '../../foundation/controller.ts'
-import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t, type TextKey } from '../../texts.ts'
 import { feedFunctions } from './feedFunctions.ts'
@@ -88,9 +87,7 @@ export class RecommendationsCtrl extends Controller {
 
   /** The way to a therapist. */
   openTherapy() {
-    this.therapy.upgradeModal.open().catch((error: unknown) => {
-      if (error) reportCaught(error, 'The way to a therapist cannot be opened')
-    })
+    void this.therapy.upgradeModal.open()
   }
 
   private playOnce() {

@@ -17,6 +17,7 @@ import { SCREENS, topLayer } from '../../foundation/layers.ts'
 import { service } from '../../foundation/reactive.ts'
 import { themePicture } from '../../helpers/themePictures.ts'
 import { followCareTeam } from './careTeamEvents.ts'
+import { FlowGuard } from './flowGuard.ts'
 import { OfflineGuard } from './offlineGuard.ts'
 import { PageClasses } from './pageClasses.ts'
 import { ScreenFollowUp } from './screenFollowUp.ts'
@@ -36,7 +37,7 @@ export class AppCtrl extends Controller implements Frame {
   readonly tabs = service(TabsService)
   readonly back = new ShellBack()
   readonly pageClasses = new PageClasses()
-  protected readonly duties = [new SessionGuard(), new OfflineGuard(), new ScreenFollowUp()]
+  protected readonly duties = [new SessionGuard(), new OfflineGuard(), new FlowGuard(), new ScreenFollowUp()]
   /** The app has no network. */
   serverError = false
 
@@ -67,23 +68,13 @@ export class AppCtrl extends Controller implements Frame {
     return this.router.baseView
   }
 
+  /** The pages are transparent: what fills the whole window takes the place of the shell. */
   get showsPageView() {
     return this.router.current?.view === 'page'
   }
 
   get hasOverlay() {
     return topLayer() !== SCREENS
-  }
-
-  /** A flow that was opened by its address; otherwise the window that its owner opens shows it. */
-  get showsFlow() {
-    const { current, entries } = this.router
-    return current?.view === 'modal-nav' && !!entries[0]?.isFromAddress
-  }
-
-  /** The pages are transparent: what fills the whole window takes the place of the shell. */
-  get isOutOfSight() {
-    return this.showsPageView || this.showsFlow
   }
 
   get showsTabBar() {
