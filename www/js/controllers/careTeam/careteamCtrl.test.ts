@@ -30,14 +30,14 @@ it('keeps its lists when nobody answers, and rests behind another tab, where hom
 
   await server.nextReply('/account/documents', member, { status: 500 })
   await server.nextReply('/account/homework', member, { status: 500 })
-  broadcast('event:userContextRefreshRequest')
+  broadcast('event:userContextInitialized', { creatingAccount: false })
   await vi.waitUntil(() => asked() === 2)
   expect(lists()).toEqual([2, 1, true])
 
   sight.isShown = false
   const active = { homeworkId: 1, pathId: 5, pathDayId: 503 }
   service(PathCompletion).activeHomeworkRequest = active
-  broadcast('event:userContextRefreshRequest')
+  broadcast('event:userContextInitialized', { creatingAccount: false })
   await new Promise((resolve) => setTimeout(resolve, 50))
   expect([asked(), service(PathCompletion).activeHomeworkRequest]).toEqual([2, active])
   sight.isShown = true
