@@ -23,6 +23,13 @@ export const therapyUpgradeModal = createModal({
   load: async () => (await load()).therapyUpgrade,
 })
 
+/** Nobody may work in the member's state: offers to write once somebody does. */
+export const therapyUnavailableModal = createModal({
+  modalId: 'TherapyUnavailableModal',
+  frame: 'box',
+  load: async () => (await load()).therapyUnavailable,
+})
+
 /** A therapist or coach, and the times that they have free. */
 export const therapistDetailsModal = createModal({
   modalId: 'TherapyScheduleModal',

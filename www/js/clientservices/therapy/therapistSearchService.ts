@@ -2,6 +2,7 @@ import { service, Service } from '../../foundation/reactive.ts'
 import type { Practitioner } from '../careTeam/careTeam.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { DeviceService } from '../session/deviceService.ts'
+import { therapyUnavailableModal } from './modals.ts'
 
 /** What the member wishes of a therapist. */
 export interface ClinicianPreferences {
@@ -51,6 +52,10 @@ export class TherapistSearchService extends Service {
 
   getTherapistCountForState(state: string) {
     return this.authHttp.get<{ clinicians: number }>('/account/clinicianCount', { params: { state } })
+  }
+
+  showTherapyUnavailableModal(stateAbbr: string) {
+    void therapyUnavailableModal.show({ stateAbbr })
   }
 
   /** Writes to the member once there are therapists in their state. */
