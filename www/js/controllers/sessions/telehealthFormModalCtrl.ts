@@ -91,7 +91,8 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
     this.isSending = true
     try {
       await this.authHttp.post('/account/appointmentdetails', this.details())
-      await this.appointments.closeTelehealthForm(true)
+      // Closed meanwhile: the member has changed their mind, and may be telling of another session.
+      if (!this.hasEnded) await this.appointments.closeTelehealthForm(true)
     } catch (error) {
       reportUnlessHttp(error, 'The details before a session could not be sent')
       if (!this.hasEnded) this.general.showToast(t('APPOINTMENT_DETAILS_FAILED'), false, 'bottom')
