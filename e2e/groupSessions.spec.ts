@@ -163,9 +163,12 @@ test('a member follows a group session, writes and reacts, loses the line and is
   await coach.getByRole('button', { name: '👍' }).click()
   await expect(page.locator('.float .emoji-up')).toBeVisible()
 
-  await press(page, 'React')
-  await page.keyboard.press('Escape')
-  await expect(page.getByRole('button', { name: 'Heart' })).toBeHidden()
+  for (const close of [() => page.keyboard.press('Escape'), () => page.goBack()]) {
+    await press(page, 'React')
+    await close()
+    await expect(page.getByRole('button', { name: 'Heart' })).toBeHidden()
+    await expect(page.getByRole('button', { name: 'React' })).toBeFocused()
+  }
   await press(page, 'React')
   await press(page, 'Heart')
   await expect(page.locator('.float .emoji-heart')).toHaveCount(1)

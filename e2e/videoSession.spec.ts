@@ -106,17 +106,6 @@ test('a member tells where they are, and is face to face with the therapist, als
   await button(page, 'Microphone').click()
   expect(await accessibilityFaults(page)).toEqual([])
 
-  await button(page, 'Messages').click()
-  const chat = page.getByRole('region', { name: 'Messages' })
-  await chat.getByLabel('Write a message').fill('The link that I told you about')
-  await chat.getByRole('button', { name: 'Send' }).click()
-  await expect(chat.getByText('The link that I told you about')).toBeVisible()
-  await expect(chat.getByLabel('Write a message')).toHaveValue('')
-  expect(await accessibilityFaults(page)).toEqual([])
-  await page.goBack()
-  await expect(chat).toBeHidden()
-  await expect(button(page, 'Messages')).toBeFocused()
-
   await context.setOffline(true)
   await expect(page.getByText('The connection is weak.')).toBeVisible()
   await expect(page.locator('video[aria-label^="Ines"]')).toBeVisible()

@@ -125,7 +125,7 @@ export class GroupSessionCtrl extends ScreenCtrl {
       const { data: pass } = await this.rooms.initSession(id)
       if (this.hasEnded) return
       this.room = this.rooms.connectToRoom(room!.roomType, pass, (notice) => this.hear(notice))
-      void this.chat.open(room!.groupId)
+      void this.chat.follow()
     } catch (error) {
       reportUnlessHttp(error, 'A group session cannot be joined')
       this.joinFailed()
@@ -153,6 +153,7 @@ export class GroupSessionCtrl extends ScreenCtrl {
     const appointment = this.appointments.getFullAppointmentObject(this.appointmentId)
     if (appointment?.room && this.appointments.canStartAppointment(appointment)) {
       this.appointment = appointment
+      this.chat.open(appointment.room.groupId)
       return void this.connect()
     }
     this.general.showToast(t('GROUP_SESSION_UNAVAILABLE_ON_JOIN'))

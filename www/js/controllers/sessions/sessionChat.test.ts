@@ -16,7 +16,8 @@ let pinned: Promise<GroupPost | undefined>
 
 async function openChat() {
   const chat = new SessionChat()
-  await chat.open(5)
+  chat.open(5)
+  await chat.follow()
   return chat
 }
 
@@ -66,6 +67,20 @@ test('messages go one after the other; one that fails comes back, and is known w
   chat.message = 'Four'
   await settled()
   expect((await openChat()).message).toBe('Three Four')
+})
+
+test('a message that arrives after the member has left does not come back; one that may have arrived is known', async () => {
+  const chat = await openChat()
+  void chat.sendMessage('One')
+  const restarted = await openChat()
+  expect(restarted.message).toBe('One')
+  void restarted.sendMessage('One')
+  expect(sending[1]!.localId).toBe(sending[0]!.localId)
+
+  chat.end()
+  sending[0]!.arrive()
+  await settled()
+  expect((await openChat()).message).toBe('')
 })
 
 test('one message is pinned at a time, and a late answer takes back no newer one', async () => {

@@ -3,7 +3,7 @@ import { idFor, type SentText } from '../../clientservices/community/sentText.ts
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { isStale, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { CoachChatService, type SessionFrame } from '../../clientservices/sessions/coachChatService.ts'
 import type { Reaction, SessionEmoji } from '../../clientservices/sessions/recordings.ts'
@@ -13,7 +13,7 @@ import { t } from '../../texts.ts'
 
 declare module '../../clientservices/core/drafts.ts' {
   interface DraftForms {
-    [session: `session ${number}`]: { text: string }
+    [session: `session ${number}`]: SentText & { text: string }
   }
 }
 
@@ -33,28 +33,34 @@ export class SessionChat extends Controller {
   private waiting: string[] = []
   /** That of a message that has failed, for the same words once more. */
   private sent = newId()
+  private isFollowed = false
   private readonly shown = new Set<number>()
 
   constructor() {
     super()
     this.watch(
-      () => [...this.waiting, this.message].join(' ').trim(),
-      (text) => {
-        if (text) this.drafts.keep(`session ${this.groupId}`, { text })
-        else this.drafts.drop(`session ${this.groupId}`)
-      },
+      () => this.message,
+      () => this.keepDraft(),
     )
   }
 
-  async open(groupId: number) {
-    if (this.groupId) return
+  /** From now on the member can write. */
+  open(groupId: number) {
     this.groupId = groupId
-    this.message = this.drafts.get(`session ${groupId}`)?.text ?? ''
+    const { text, ...sent } = this.drafts.get(`session ${groupId}`) ?? { text: '', ...newId() }
+    Object.assign(this, { message: text, sent })
+  }
+
+  /** What the coach pins, and how the others react. Once more, when it could not be had. */
+  async follow() {
+    if (this.isFollowed) return
+    this.isFollowed = true
     try {
-      const group = await this.chat.getGroupSessionChatGroup(groupId)
+      const group = await this.chat.getGroupSessionChatGroup(this.groupId)
       const read = () => this.readPinnedMessage()
       this.onEnd(this.chat.createWebsocket(group, { frame: (frame) => this.take(frame), catchUp: read }))
     } catch (error) {
+      this.isFollowed = false
       reportUnlessHttp(error, 'The chat of a group session cannot be followed')
     }
   }
@@ -78,14 +84,26 @@ export class SessionChat extends Controller {
   private async sendFirst() {
     const text = this.waiting[0]!
     this.sent = idFor(text, this.sent)
+    this.keepDraft()
     try {
       await this.chat.sendRESTMessage(this.groupId, text, this.sent.localId)
       this.sent = newId()
+      this.waiting.shift()
+      this.keepDraft()
     } catch (error) {
+      this.waiting.shift()
+      // Signed out: nothing more is sent, or kept.
+      if (isStale(error)) return void (this.waiting = [])
       this.message = [text, this.message].filter(Boolean).join(' ')
       tellFailure(error, t('MESSAGE_SENDING_FAILED'), (text) => this.general.showToast(text))
     }
-    this.waiting.shift()
+  }
+
+  /** Also of what arrives after the member has left. */
+  private keepDraft() {
+    const text = [...this.waiting, this.message].join(' ').trim()
+    if (text) this.drafts.keep(`session ${this.groupId}`, { text, ...this.sent })
+    else this.drafts.drop(`session ${this.groupId}`)
   }
 
   private take(frame: SessionFrame) {

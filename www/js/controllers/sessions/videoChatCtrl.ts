@@ -1,5 +1,4 @@
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
-import { MemberGroupsService } from '../../clientservices/community/memberGroupsService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { RoomLog } from '../../clientservices/sessions/roomLog.ts'
@@ -7,7 +6,6 @@ import type { RoomError, RoomNotice, VideoRoom } from '../../clientservices/sess
 import { VideoRoomsService } from '../../clientservices/sessions/videoRoomsService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
-import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { camera } from '../../platform/camera.ts'
@@ -16,7 +14,6 @@ import { keepAwake } from '../../platform/keepAwake.ts'
 import { microphone } from '../../platform/microphone.ts'
 import { t, type TextKey } from '../../texts.ts'
 import { OwnTracks } from './ownTracks.ts'
-import { SessionMessages } from './sessionMessages.ts'
 
 /** Whoever was away for longer has left the other one alone. */
 const LONGEST_PAUSE = 60_000
@@ -42,8 +39,6 @@ export class VideoChatCtrl extends ScreenCtrl {
   /** Why there is no connection, and none on its way. */
   problem?: TextKey
   isLineLost = false
-  /** The chat with the other one, while it is open. */
-  messages?: SessionMessages
   private isEnding = false
   private stopTelling = () => {}
   private pauseTime?: number
@@ -60,11 +55,6 @@ export class VideoChatCtrl extends ScreenCtrl {
     this.on('event:gone-offline', () => void this.goneOffline())
     this.on('event:appPaused', () => this.paused())
     this.on('event:appResumed', () => void this.resumed())
-    this.onBackButton(
-      BACK_PRIORITY.tools,
-      () => this.closeMessages(),
-      () => !!this.messages,
-    )
     this.onEnd(() => this.destroyed())
     void this.activate()
   }
@@ -117,21 +107,6 @@ export class VideoChatCtrl extends ScreenCtrl {
         this.problem = missing === 'camera' ? 'VIDEO_CHAT_CAMERA_MISSING' : 'VIDEO_CHAT_MIC_MISSING'
     }
     if (!this.problem && !this.hasEnded) this.connect()
-  }
-
-  /** There is one with each of the care team. */
-  get chatId() {
-    const { userId } = this.practitioner ?? {}
-    return userId === undefined ? undefined : service(MemberGroupsService).getGroupByCreatorId(userId)?.id
-  }
-
-  openMessages() {
-    this.messages ??= this.part(SessionMessages, this.chatId!)
-  }
-
-  closeMessages() {
-    this.messages?.end()
-    this.messages = undefined
   }
 
   playSound() {
