@@ -109,3 +109,34 @@ test('a member changes their face and name, which their words then carry, and ta
   await expect(page.getByText('Nothing here yet')).toBeVisible()
   expect((await requestsOf(member, '/account/avatar')).map(({ status }) => status)).toEqual([500, 204])
 })
+
+test('a nickname that was begun outlives the end of the app, and is saved once there is a network', async ({
+  page,
+  phone,
+}) => {
+  const member = await newMember({ preferences })
+  await openWithSession(page, member)
+  await atHome(page)
+  await page.getByRole('tab', { name: 'Community' }).click()
+  await button(page, 'Your community profile').click()
+  await page.getByRole('textbox', { name: 'Your nickname' }).fill('NightOwl')
+  await button(page, 'Hedgehog').click()
+  await phone.hasStored()
+  await phone.killApp()
+
+  const app = await phone.startApp()
+  await atHome(app)
+  await app.getByRole('tab', { name: 'Community' }).click()
+  await button(app, 'Your community profile').click()
+  const nickname = app.getByRole('textbox', { name: 'Your nickname' })
+  await expect(nickname).toHaveValue('NightOwl')
+  await expect(button(app, 'Hedgehog')).toHaveAttribute('aria-pressed', 'true')
+  await phone.setOnline(false)
+  await nickname.press('Enter')
+  await expect(app.getByText('The nickname couldn’t be saved')).toBeVisible()
+  await phone.setOnline(true)
+  await nickname.press('Enter')
+  await expect(nickname).toHaveCount(0)
+  await button(app, 'Your community profile').click()
+  await expect(button(app, /^NightOwl/)).toBeVisible()
+})

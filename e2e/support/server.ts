@@ -41,6 +41,11 @@ export async function sendPush(member: MadeMember, push: Push): Promise<string[]
   return ask('POST', '/test/pushes', { ...push, to: member.id })
 }
 
+/** The last push that the server has sent to the phones of a member. */
+export async function lastPush({ id }: MadeMember): Promise<Push | undefined> {
+  return (await ask<{ push?: Push }>('GET', `/test/pushes/${id}`)).push
+}
+
 /** The last code that went to an e-mail address or a phone number. */
 export async function lastCode(address: string): Promise<string> {
   const path = `/test/codes/${encodeURIComponent(address)}`

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify'
-import { sendPush, type Push } from '../account/pushes.ts'
+import { lastPushTo, sendPush, type Push } from '../account/pushes.ts'
 import { open, startSession } from '../account/sessions.ts'
 import { lastCodeTo } from '../ground/outbox.ts'
 import { letTimePass } from '../cast/clock.ts'
@@ -32,6 +32,9 @@ export function letTestsDirect(http: FastifyInstance) {
     const { to, ...push } = body as Push & { to: number }
     return sendPush(to, push)
   })
+  http.get<{ Params: { to: number } }>('/test/pushes/:to', open, ({ params }) => ({
+    push: lastPushTo(Number(params.to)),
+  }))
   http.get<{ Params: { room: string } }>('/test/videoRooms/:room', open, ({ params }) => ({
     address: hostAddress(params.room),
   }))

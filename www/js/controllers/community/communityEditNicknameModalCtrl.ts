@@ -1,6 +1,7 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { getUserAvatar } from '../../clientservices/account/avatars.ts'
 import { ProfileService } from '../../clientservices/account/profileService.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
@@ -8,13 +9,22 @@ import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { nicknameFault } from './nickname.ts'
 
+declare module '../../clientservices/core/drafts.ts' {
+  interface DraftForms {
+    nickname: { nickname: string; avatar: string }
+  }
+}
+
 /** How others see the member in communities: name and picture. */
 export class CommunityEditNicknameModalCtrl extends ModalCtrl<undefined, string> {
   private readonly account = service(AccountService)
+  private readonly drafts = service(Drafts)
   private readonly profile = service(ProfileService)
+  /** The phone had ended the app in the middle of it. */
+  private readonly begun = this.drafts.get('nickname')
   private readonly before = getUserAvatar(this.account.getAccountUser().user)
-  avatar = this.before
-  nickname = this.account.getAccountUser().user?.publicName ?? ''
+  avatar = this.begun?.avatar ?? this.before
+  nickname = this.begun?.nickname ?? this.account.getAccountUser().user?.publicName ?? ''
   nicknameError?: string
   updatingNickname = false
 
@@ -24,6 +34,11 @@ export class CommunityEditNicknameModalCtrl extends ModalCtrl<undefined, string>
       () => this.nickname,
       () => (this.nicknameError = undefined),
     )
+    this.watch(
+      () => ({ nickname: this.nickname, avatar: this.avatar }),
+      (begun) => this.drafts.keep('nickname', begun),
+    )
+    this.onEnd(() => this.drafts.drop('nickname'))
   }
 
   async updatePublicNickname() {
