@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterAll, expect, it, vi } from 'vitest'
 import { after, every, letTimePass, startClock, stopClock } from './cast/clock.ts'
 import { castId } from './cast/cast.ts'
-import { people } from './cast/people.ts'
+import { everyone } from './cast/people.ts'
 import { prepareDatabase } from './firstData.ts'
 import { openDatabase, row, run } from './ground/database.ts'
 import { hashQuickly } from './account/passwords.ts'
@@ -27,7 +27,7 @@ const counts = () =>
 it('fills a new topic in an older database, and never one that has data', async () => {
   await start()
   const first = counts()
-  expect(first).toMatchObject({ members: people.length, goals: 2 })
+  expect(first).toMatchObject({ members: everyone.length, goals: 2 })
   expect(row`SELECT 1 FROM practitioners WHERE id = 502 AND memberId = ${castId('Ines')}`).toBeDefined()
 
   // As if the goals had just got one more table, and homework were new.
@@ -35,7 +35,7 @@ it('fills a new topic in an older database, and never one that has data', async 
   run`DROP TABLE homework`
   run`DELETE FROM members WHERE id = ${castId('Sam')}`
   await start()
-  expect(counts()).toEqual({ ...first, members: people.length - 1 })
+  expect(counts()).toEqual({ ...first, members: everyone.length - 1 })
   expect(castId('Sam')).toBeUndefined()
 })
 

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify'
 import type { Practitioner } from '../../www/js/clientservices/careTeam/careTeam.ts'
 import { memberById, type Member } from '../account/members.ts'
 import { practitionerOf } from '../account/practitioners.ts'
-import { people } from '../cast/people.ts'
+import { everyone } from '../cast/people.ts'
 import { addGroup, joinGroup } from '../community/groups.ts'
 import { row, rows, run, together } from '../ground/database.ts'
 import { number } from '../ground/input.ts'
@@ -66,7 +66,8 @@ export function careTeamOf(memberId: number): Practitioner[] {
 /** A coach or therapist as members see them. */
 export function practitionerRecord(userId: number): Practitioner {
   const member = memberById(userId)!
-  const [city, state] = people.find(({ firstName }) => firstName === member.firstName)?.city.split(', ') ?? []
+  const [city, state] =
+    everyone.find(({ firstName }) => firstName === member.firstName)?.city.split(', ') ?? []
   const organization = isCoach(member) ? harbourBooks : stillwaterCare
   return {
     ...practitionerOf(member)!,

@@ -1,4 +1,5 @@
 import type { Practitioner } from '../../www/js/clientservices/careTeam/careTeam.ts'
+import { introductions } from '../cast/therapists.ts'
 
 type Profile = Pick<Practitioner, 'statement' | 'specialties' | 'languages' | 'orientations' | 'fees'>
 
@@ -65,5 +66,11 @@ export const profiles: Record<string, Profile> = {
     'Panic, Bipolar disorder, Medication',
     'English, Tamil, Hindi',
     { orientations: 'Integrative psychiatry', fees: '$180' },
+  ),
+  ...Object.fromEntries(
+    introductions.map(({ firstName, statement, specialties, languages, ...therapy }) => [
+      firstName,
+      profile(statement, specialties, languages, therapy),
+    ]),
   ),
 }

@@ -7,7 +7,7 @@ import { row, run } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
-import { people, type Person } from './people.ts'
+import { everyone, type Person } from './people.ts'
 import { portrait } from './portrait.ts'
 
 const HALF_A_YEAR = 184 * DAY
@@ -39,7 +39,7 @@ export const cast: Subsystem = {
     ),
   routes(app: FastifyInstance) {
     app.get<{ Params: { name: string } }>('/pictures/people/:name', open, (request, reply) => {
-      const person = people.find(({ firstName }) => firstName === request.params.name)
+      const person = everyone.find(({ firstName }) => firstName === request.params.name)
       if (!person?.work) throw new Refusal(404)
       const drawing = portrait(person.work.look)
       return reply.type('image/svg+xml').header('Cache-Control', 'max-age=86400').send(drawing)
@@ -54,7 +54,7 @@ export function castId(firstName: string) {
 
 /** All of them sign in with the same password. */
 export function addCast(passwordHash: string) {
-  for (const person of people) {
+  for (const person of everyone) {
     const { firstName } = person
     if (row`SELECT 1 FROM castMembers WHERE firstName = ${firstName}`) continue
     const email = `${firstName.toLowerCase()}@example.com`

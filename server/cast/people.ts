@@ -1,4 +1,5 @@
 import type { Look } from './portrait.ts'
+import { therapists } from './therapists.ts'
 
 /** As members may wish it of a therapist. */
 export type Gender = 'woman' | 'man' | 'non-binary'
@@ -146,3 +147,5 @@ const rows: Row[] = [
 ]
 
 export const people: Person[] = rows.map((row) => person(...row))
+
+export const everyone: Person[] = [...people, ...therapists]

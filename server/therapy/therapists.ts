@@ -5,10 +5,10 @@ import type {
 } from '../../www/js/clientservices/therapy/therapistSearchService.ts'
 import { US_STATES } from '../../www/js/helpers/usStates.ts'
 import { memberLanguage } from '../account/memberTexts.ts'
-import { practitionerRecord } from '../careTeam/connections.ts'
+import { isConnected, practitionerRecord } from '../careTeam/connections.ts'
 import { profiles } from '../careTeam/profiles.ts'
 import { castId } from '../cast/cast.ts'
-import { people } from '../cast/people.ts'
+import { everyone } from '../cast/people.ts'
 import { run } from '../ground/database.ts'
 import { count, field } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
@@ -24,8 +24,7 @@ const STATES = Object.keys(US_STATES)
 /** Nobody has a license there. */
 const WITHOUT_THERAPISTS = ['WY', 'GU', 'VI']
 
-/** What members can wish. Ids are places in these lists. */
-const GENDERS = ['woman', 'man', 'non-binary']
+/** What members can wish. Ids are places in the lists of all. */
 const namesOf = (firstName: string) => ({
   languages: (profiles[firstName]?.languages ?? []).map(({ language }) => language),
   specialties: (profiles[firstName]?.specialties ?? []).map(({ specialty }) => specialty),
@@ -52,8 +51,8 @@ export const therapists: Subsystem = {
       run`INSERT INTO therapyContactRequests VALUES (${member.id}, ${state}) ON CONFLICT DO NOTHING`
     })
     app.get<{ Querystring: Query }>('/support/therapistOptions', async ({ member, query }) =>
-      optionsOf(
-        licensedIn(query.state).filter(paidBy(count(query.insuranceCarrierId))),
+      translated(
+        optionsOf(licensedIn(query.state).filter(paidBy(count(query.insuranceCarrierId)))),
         memberLanguage(member.id),
       ),
     )
@@ -73,7 +72,7 @@ function checkedState(state: unknown) {
 function licensedIn(given: unknown) {
   const state = checkedState(given)
   if (WITHOUT_THERAPISTS.includes(state)) return []
-  return people.flatMap(({ firstName, city, work }) => {
+  return everyone.flatMap(({ firstName, city, work }) => {
     const userId = castId(firstName)
     const isLicensed = city.endsWith(`, ${US_STATES[state]}`) || (STATES.indexOf(state) + userId!) % 2 === 0
     if (!userId || !work?.gender || !isLicensed) return []
@@ -89,66 +88,54 @@ const paidBy =
   ({ userId }: Therapist) =>
     !carrierId || (userId + carrierId) % 5 > 0
 
-function optionsOf(found: Therapist[], language: string): TherapistOptions {
-  const offered = (names: string[], has: (therapist: Therapist) => string[]) =>
-    translated(
-      names
-        .map((name, index) => ({ id: index + 1, name }))
-        .filter(({ name }) => found.some((therapist) => has(therapist).includes(name))),
-      language,
-    )
-  return {
-    languages: offered(LANGUAGES, ({ languages }) => languages).map(({ id, name }) => ({
-      id,
-      language: name,
-    })),
-    genders: offered(GENDERS, ({ gender }) => [gender]).map(({ name }) => name),
-    specialties: offered(SPECIALTIES, ({ specialties }) => specialties).map(({ id, name }) => ({
-      id,
-      specialty: name,
-    })),
-  }
+/** As the list of all names has them, where anybody offers them. */
+function offered(names: string[], by: string[][]) {
+  return names.map((name, index) => ({ id: index + 1, name })).filter(({ name }) => by.flat().includes(name))
 }
+
+const optionsOf = (found: Therapist[]): TherapistOptions => ({
+  languages: offered(
+    LANGUAGES,
+    found.map(({ languages }) => languages),
+  ).map(({ id, name }) => ({ id, language: name })),
+  genders: [...new Set(found.map(({ gender }) => gender))],
+  specialties: offered(
+    SPECIALTIES,
+    found.map(({ specialties }) => specialties),
+  ).map(({ id, name }) => ({ id, specialty: name })),
+})
 
 /** Those who have most of what the member wishes come first, and of these who has time first. */
 function search(request: FastifyRequest, carrierId: number): ClinicianPage {
-  const language = memberLanguage(request.member.id)
-  const wishes = [
-    ...list(request, 'genders').map(
-      (gender) => (therapist: Therapist) => translated({ name: therapist.gender }, language).name === gender,
-    ),
-    ...list(request, 'languages').map(
-      (id) =>
-        ({ languages }: Therapist) =>
-          languages.includes(LANGUAGES[Number(id) - 1]!),
-    ),
-    ...list(request, 'specialties').map(
-      (id) =>
-        ({ specialties }: Therapist) =>
-          specialties.includes(SPECIALTIES[Number(id) - 1]!),
-    ),
-  ]
+  const { member } = request
+  const language = memberLanguage(member.id)
   const location = field(request, 'location') as { state?: unknown } | undefined
+  const genders = list(request, 'genders')
+  const languages = list(request, 'languages').map((id) => LANGUAGES[Number(id) - 1])
+  const specialties = list(request, 'specialties').map((id) => SPECIALTIES[Number(id) - 1])
   const found = licensedIn(location?.state)
+    .filter(({ userId }) => !isConnected(member.id, userId))
     .filter(paidBy(carrierId))
     .map((therapist) => {
-      const met = wishes.filter((isMet) => isMet(therapist)).length
+      const has = [...therapist.languages, ...therapist.specialties]
+      const met = [...languages, ...specialties].map((wish) => has.includes(wish!))
+      // One of them is all that anybody can be.
+      if (genders.length)
+        met.push(genders.includes(translated({ genders: therapist.gender }, language).genders))
       return {
         userId: therapist.userId,
-        preferencesPercentage: wishes.length ? Math.round((met / wishes.length) * 100) : 100,
+        preferencesPercentage: met.length ? Math.round((met.filter(Boolean).length / met.length) * 100) : 100,
         firstOpening: openingsOf(therapist.userId)[0] ?? Infinity,
       }
     })
     .sort((a, b) => b.preferencesPercentage - a.preferencesPercentage || a.firstOpening - b.firstOpening)
   const currentPage = Math.max(count((request.query as Query).currentPage, 1), 1)
   const page = found.slice((currentPage - 1) * PAGE, currentPage * PAGE)
-  return {
-    list: page.map(({ userId, preferencesPercentage }) => ({
-      ...practitionerRecord(userId),
-      preferencesPercentage,
-    })),
-    ...{ currentPage, totalItems: found.length, itemsPerPage: PAGE },
-  }
+  const records = page.map(({ userId, preferencesPercentage }) => ({
+    ...practitionerRecord(userId),
+    preferencesPercentage,
+  }))
+  return { list: translated(records, language), currentPage, totalItems: found.length, itemsPerPage: PAGE }
 }
 
 function list(request: FastifyRequest, name: string) {
