@@ -20,9 +20,9 @@ beforeEach(async () => {
 
 it.each([
   ['en-us', 'March 05 at 2:07 PM', '3/5', 'Tuesday, March 5, 2024 2:07 PM', '2:07:09 PM', 'Mar 5'],
-  ['en-gb', 'March 05 at 2:07 PM', '5/3', 'Tuesday, 5 March 2024 14:07', '14:07:09', '5 Mar'],
-  ['es', 'marzo 05 a 2:07 PM', '5/3', 'martes, 5 de marzo de 2024 14:07', '14:07:09', '5 mar'],
-  ['fr', 'mars 05 à 2:07 PM', '5/3', 'mardi 5 mars 2024 14:07', '14:07:09', '5 mars'],
+  ['en-gb', '5 March at 14:07', '5/3', 'Tuesday, 5 March 2024 14:07', '14:07:09', '5 Mar'],
+  ['es', '5 de marzo a las 14:07', '5/3', 'martes, 5 de marzo de 2024 14:07', '14:07:09', '5 mar'],
+  ['fr', '5 mars à 14:07', '5/3', 'mardi 5 mars 2024 14:07', '14:07:09', '5 mars'],
   ['pt', '5 de março às 14:07', '5/3', 'terça-feira, 5 de março de 2024 14:07', '14:07:09', '5 de mar'],
   ['pt-br', '5 de março às 14:07', '5/3', 'terça-feira, 5 de março de 2024 às 14:07', '14:07:09', '5 de mar'],
 ])('shows dates in %s', async (locale, ...texts) => {

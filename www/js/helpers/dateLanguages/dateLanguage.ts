@@ -8,8 +8,8 @@ export type DateFormat =
   | ('sameDay' | 'nextDay' | 'nextWeek' | 'lastDay' | 'lastWeek' | 'sameElse')
 
 /**
- * `L` leaves out the year and `LLLA` has a 12-hour clock outside Portuguese: both are meant so. `MD` is a
- * date with a short month and no year, `DAY` one with its weekday, `WDAY` the same without the year.
+ * `L` leaves out the year, and so does `LLLA`, a day and a time in words. `MD` is a date with a short month and no
+ * year, `DAY` one with its weekday, `WDAY` the same without the year.
  */
 export interface DateLanguage {
   /** The library's name of the locale with the names of months and days. */

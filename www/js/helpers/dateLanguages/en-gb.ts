@@ -12,7 +12,7 @@ export const dateLanguage: DateLanguage = {
     LL: 'D MMMM YYYY',
     LLL: 'D MMMM YYYY LT',
     LLLL: 'dddd, D MMMM YYYY LT',
-    LLLA: 'MMMM DD [at] h:mm A',
+    LLLA: 'D MMMM [at] LT',
     MD: 'D MMM',
     DAY: 'dddd, LL',
     WDAY: 'dddd, D MMMM',

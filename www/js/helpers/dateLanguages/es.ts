@@ -14,7 +14,7 @@ export const dateLanguage: DateLanguage = {
     LL: 'D [de] MMMM [de] YYYY',
     LLL: 'D [de] MMMM [de] YYYY LT',
     LLLL: 'dddd, D [de] MMMM [de] YYYY LT',
-    LLLA: 'MMMM DD [a] h:mm A',
+    LLLA: at('D [de] MMMM'),
     MD: 'D MMM',
     DAY: 'dddd, LL',
     WDAY: 'dddd, D [de] MMMM',

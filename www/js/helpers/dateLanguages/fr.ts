@@ -11,7 +11,7 @@ export const dateLanguage: DateLanguage = {
     LL: 'D MMMM YYYY',
     LLL: 'D MMMM YYYY LT',
     LLLL: 'dddd D MMMM YYYY LT',
-    LLLA: 'MMMM DD [à] h:mm A',
+    LLLA: 'D MMMM [à] LT',
     MD: 'D MMM',
     DAY: 'dddd LL',
     WDAY: 'dddd D MMMM',
