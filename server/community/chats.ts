@@ -2,7 +2,7 @@ import { memberById } from '../account/members.ts'
 import { connect } from '../careTeam/connections.ts'
 import { castId } from '../cast/cast.ts'
 import { every } from '../cast/clock.ts'
-import { row } from '../ground/database.ts'
+import { row, run } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
 import { membersIn } from '../rooms.ts'
 import type { FirstPeople, Subsystem } from '../subsystem.ts'
@@ -20,7 +20,10 @@ const MINUTE = 60_000
 /** The chats of the sample member, and what the others say there of their own accord. */
 export const chats: Subsystem = {
   firstData({ member, coach, therapist }: FirstPeople) {
-    tell(connect(member, coach), withCoach)
+    const coachChat = connect(member, coach)
+    tell(coachChat, withCoach)
+    // Noa's last question.
+    run`UPDATE groupMembers SET unseen = 1 WHERE groupId = ${coachChat} AND memberId = ${member}`
     tell(connect(member, therapist), withTherapist)
     const walkers = gather({ name: 'Sunday walkers', owner: 'Robin', code: 'WALK27' }, [
       ...['Maren', 'Theo', 'Amina', 'Sam', 'Ruth'],
