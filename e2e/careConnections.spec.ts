@@ -62,10 +62,13 @@ test('an invite code leads past the agreements to a therapist, also when replies
   await window.getByRole('textbox', { name: 'Sign with your full name' }).fill('  Robin Meadows ')
   await expect(sign).toBeDisabled()
   await agreeToAll(page)
-  await nextReply('/accounts/agreements', { to: member, lost: 'reply' })
+  await nextReply('/accounts/agreements', { to: member, lost: 'request' })
   await sign.click()
-  // Nothing is lost, and another try goes through.
+  await expect(page.getByRole('alertdialog')).toContainText('Your signature is still here')
+  await page.getByRole('button', { name: 'OK, got it' }).click()
   await expect(window.getByRole('textbox')).toHaveValue('  Robin Meadows ')
+  // The server gets this one, and connects them.
+  await nextReply('/accounts/agreements', { to: member, lost: 'reply' })
   await sign.click()
 
   const choice = page.getByRole('dialog', { name: 'May messages mention your health?' })
@@ -112,11 +115,13 @@ test('a code that leads nowhere says why, and stays for another try', async ({ p
   await tellsOf('already connected')
 
   await code.fill('HANNAH')
-  await nextReply('/accounts/practitioners/connect/v1', { to: member, lost: 'reply' })
+  await nextReply('/accounts/practitioners/connect/v1', { to: member, lost: 'request' })
   await connect.click()
   await tellsOf('We couldn’t confirm that')
-  // The server has connected them, and the tab shows it.
-  await page.getByRole('button', { name: 'Cancel' }).click()
+  // The server has connected them, and the app finds out.
+  await nextReply('/accounts/practitioners/connect/v1', { to: member, lost: 'reply' })
+  await connect.click()
+  await expect(page.getByText('You’re now connected with Hannah Weiss.').first()).toBeVisible()
   await expect(inCareTeam(page, 'Hannah Weiss')).toBeVisible()
 })
 

@@ -8,7 +8,8 @@ import type {
   PendingOrganizationAgreements,
   UserAgreementEntry,
 } from './agreement.ts'
-import { refreshWhenLost } from './connecting.ts'
+import { CareTeamService } from './careTeamService.ts'
+import { connecting } from './connecting.ts'
 import { agreementModal, agreementsModal } from './modals.ts'
 
 const NO_PENDING_AGREEMENTS = 'NO_PENDING_AGREEMENTS'
@@ -104,7 +105,10 @@ export class AgreementsService extends MemberService {
         ...(inviteCode && { inviteCode }),
       }
     })
-    const request = this.authHttp.post('/accounts/agreements', entries)
-    return connect ? refreshWhenLost(request) : request
+    const request: Promise<unknown> = this.authHttp.post('/accounts/agreements', entries)
+    if (!connect || practitionerId === null) return request
+    // Who is connected already says nothing about the signature.
+    const isKnown = service(CareTeamService).isUserConnected({ id: practitionerId })
+    return isKnown ? request : connecting(request, practitionerId, () => undefined)
   }
 }

@@ -2,7 +2,7 @@ import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import type { ConnectionContext, Organization, Practitioner } from './careTeam.ts'
-import { refreshWhenLost } from './connecting.ts'
+import { connecting } from './connecting.ts'
 
 /** Who cares for the member, and the organisations behind them. */
 export class CareTeamService extends MemberService {
@@ -63,14 +63,14 @@ export class CareTeamService extends MemberService {
 
   /** Answers the practitioner. Error code 1019: they have not invited the member. */
   connectToPractitioner(id: number) {
-    return refreshWhenLost(this.authHttp.post<Practitioner>(`/accounts/practitioners/${id}/connect/v1`))
+    const request = this.authHttp.post<Practitioner>(`/accounts/practitioners/${id}/connect/v1`)
+    return connecting<{ data: Practitioner }>(request, id, (data) => ({ data }))
   }
 
-  /** Answers a list, the first of which is the one that the code belongs to. */
-  connectToPractitionerByCode(inviteCode: string) {
-    return refreshWhenLost(
-      this.authHttp.post<Practitioner[]>('/accounts/practitioners/connect/v1', { inviteCode }),
-    )
+  /** Answers a list, the first of which is the one that the code belongs to: the given one. */
+  connectToPractitionerByCode(inviteCode: string, id: number) {
+    const request = this.authHttp.post<Practitioner[]>('/accounts/practitioners/connect/v1', { inviteCode })
+    return connecting<{ data: Practitioner[] }>(request, id, (practitioner) => ({ data: [practitioner] }))
   }
 
   /** Shows somebody who has just been connected before the next user context does. */

@@ -83,9 +83,11 @@ export class HipaaAuthorizations extends Service {
   }
 
   private invitedBy({ organizationId }: HipaaAuthorization) {
-    const invited = this.careTeam
-      .getConnectionContext()
-      .invitedPractitioners?.find(({ organization }) => organization.id === organizationId)
+    // Whose connection was confirmed by a new user context is there no longer as invited.
+    const { invitedPractitioners = [], practitioners = [] } = this.careTeam.getConnectionContext()
+    const invited = [...invitedPractitioners, ...practitioners].find(
+      ({ organization }) => organization.id === organizationId,
+    )
     if (!invited) throw new Error('Nobody of this organisation has invited the member')
     return invited
   }

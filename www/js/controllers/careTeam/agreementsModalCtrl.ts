@@ -2,9 +2,11 @@ import type { Agreement, AgreementsToSign } from '../../clientservices/careTeam/
 import { AgreementsService } from '../../clientservices/careTeam/agreementsService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { Loading } from '../../overlays/loading.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
 
 /** The member agrees to each text and signs all of them with their name. */
 export class AgreementsModalCtrl extends ModalCtrl<AgreementsToSign> {
@@ -42,7 +44,7 @@ export class AgreementsModalCtrl extends ModalCtrl<AgreementsToSign> {
       await service(Loading).showForPromise(this.save(this.agreementFormData.signature.trim()))
       this.modalInstance.close()
     } catch (error) {
-      reportUnlessHttp(error, 'The agreements are not signed')
+      tellFailure(error, t('AGREEMENTS_NOT_SIGNED'))
     }
   }
 

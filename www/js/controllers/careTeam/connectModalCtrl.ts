@@ -54,7 +54,7 @@ export class ConnectModalCtrl extends ModalCtrl {
     if (!this.agreements.shouldConnect(answer)) return practitioner
 
     const { data } = await service(Loading).showForPromise(
-      this.careTeam.connectToPractitionerByCode(inviteCode),
+      this.careTeam.connectToPractitionerByCode(inviteCode, id),
     )
     const [connected] = data
     if (!connected) throw new Error('The reply names nobody')
