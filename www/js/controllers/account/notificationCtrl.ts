@@ -1,9 +1,11 @@
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
+import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
 import { PushService } from '../../clientservices/core/pushService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
 import { formatDate } from '../../helpers/dates.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
+import { PhiPreferences } from '../careTeam/phiPreferences.ts'
 import { CommunityNotificationsSettingsCtrl } from './communityNotificationsSettingsCtrl.ts'
 
 /** Everything else is a time of day. */
@@ -13,8 +15,13 @@ const TIMINGS = ['none', 'random', 'after7']
 export class NotificationCtrl extends ScreenCtrl {
   private readonly preferences = service(PreferencesService)
   readonly community = this.part(CommunityNotificationsSettingsCtrl)
+  readonly phi = new PhiPreferences()
   /** The picker is open: nothing is saved yet. */
   private isPickingTime = false
+
+  get hasCareTeam() {
+    return service(CareTeamService).hasConnection()
+  }
 
   get notificationChoice() {
     return this.customTime || this.isPickingTime ? 'custom' : this.timing

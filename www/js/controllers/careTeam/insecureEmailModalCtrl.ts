@@ -1,8 +1,8 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
+import { PhiPreferences } from './phiPreferences.ts'
 
 interface Data {
   /** Who will write. Empty: somebody. */
@@ -11,9 +11,9 @@ interface Data {
   showContinueButton: boolean
 }
 
-/** What e-mails and pushes may say about the member's health. Each choice is saved at once. */
+/** Asks what e-mails and pushes may say about the member's health. */
 export class InsecureEmailModalCtrl extends ModalCtrl<Data> {
-  private readonly preferences = service(PreferencesService)
+  readonly choices = new PhiPreferences()
   readonly connectionName = this.modalInstance.data.connectionName
   readonly showContinueButton = this.modalInstance.data.showContinueButton
 
@@ -22,22 +22,6 @@ export class InsecureEmailModalCtrl extends ModalCtrl<Data> {
     this.onEnd(() => {
       if (service(AccountService).isLoggedIn()) broadcast('event:closedInsecureEmailModal')
     })
-  }
-
-  get insecureEmail() {
-    return this.preferences.getUserPreference('receive_phi_in_email') === 'true'
-  }
-
-  get insecurePushes() {
-    return this.preferences.getUserPreference('receive_phi_in_pushes') === 'true'
-  }
-
-  updateInsecureEmailPreference(isAllowed: boolean) {
-    return this.preferences.setUserPreference('receive_phi_in_email', isAllowed)
-  }
-
-  updateInsecurePushPreference(isAllowed: boolean) {
-    return this.preferences.setUserPreference('receive_phi_in_pushes', isAllowed)
   }
 
   closeInsecureEmailModal() {
