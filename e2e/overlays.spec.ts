@@ -50,7 +50,8 @@ test('overlays close by every way, tell their result once and leave the page as 
 
   await sample('Question').click()
   await page.getByRole('dialog', { name: 'Are you sure?' }).press('Tab')
-  await page.mouse.click(5, 5)
+  // For a moment, no tap counts: it may be the second half of the one that opened the box.
+  await page.locator('.backdrop').click({ position: { x: 5, y: 5 } })
   await expect(answer).toHaveText('Question: dismissed')
 
   // What a member wrote is never markup.
