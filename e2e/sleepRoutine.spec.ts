@@ -38,10 +38,6 @@ test('four questions make a routine, which leads through the evening, and is cha
   await openWithSession(page, member)
   await openTool(page)
   await button(page, 'Start').click()
-  await button(page, 'Continue').click()
-  // What a reload leaves of the wizard is its beginning.
-  await page.reload()
-  await button(page, 'Start').click()
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Continue').click()
   await page.getByRole('option', { name: 'No, my room is fine' }).click()
@@ -60,12 +56,20 @@ test('four questions make a routine, which leads through the evening, and is cha
   await expect(button(page, 'Save')).toBeDisabled()
   await title.fill('Weekdays')
   expect(await accessibilityFaults(page)).toEqual([])
+
+  // The app ends in the middle: it goes on there. A draft is written a moment after the last change.
+  await page.waitForTimeout(500)
+  await page.goto('/empty')
+  await page.goto('/')
+  await openTool(page)
+  await button(page, 'Start').click()
+  await expect(title).toHaveValue('Weekdays')
+  await expect(page.getByRole('option', { selected: true })).toHaveText([/^Note/, 'Breathe deeply'])
   await button(page, 'Save').click()
   await expect(page.getByText('Your evening begins at 9:30 PM.')).toBeVisible()
   await button(page, 'OK, got it').click()
 
-  // Nothing lies before the wizard after the reload.
-  await expect(button(page, 'Begin “Weekdays”')).toBeVisible()
+  await button(page, 'Sleep routine').click()
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Begin “Weekdays”').click()
   await button(page, 'Let’s begin').click()

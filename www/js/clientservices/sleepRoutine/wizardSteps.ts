@@ -11,6 +11,7 @@ export const WIZARD_STEPS = [
 ] as const
 
 export type WizardStepKey = (typeof WIZARD_STEPS)[number]['key']
+export type WizardState = (typeof WIZARD_STEPS)[number]['state'] | 'app.wizard-create-routine'
 
 export const getWizardStepsTotal = () => WIZARD_STEPS.length
 

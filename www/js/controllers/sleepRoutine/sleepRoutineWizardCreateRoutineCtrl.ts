@@ -14,6 +14,7 @@ export class SleepRoutineWizardCreateRoutineCtrl extends WizardScreenCtrl {
       // The member has been told, and can try again.
       return
     }
+    this.drafts.drop('sleepWizard')
     this.routines.markWizardActivityCompleted()
     const { notificationId, notificationTime } = this.routine
     await wizardCompletedModal.open(notificationId === null ? undefined : notificationTime)

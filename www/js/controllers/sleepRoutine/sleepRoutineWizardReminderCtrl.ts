@@ -6,4 +6,9 @@ export class SleepRoutineWizardReminderCtrl extends WizardStepCtrl {
   constructor(state: ScreenState) {
     super(state, 'MY_REMINDER')
   }
+
+  /** Who goes back from here gives the routine up. */
+  protected override keep() {
+    this.drafts.drop('sleepWizard')
+  }
 }
