@@ -104,6 +104,11 @@ test('a switch shows what the phone holds: also offline, and when the server ref
   phone.notifications.allowed = false
   await reminderSwitch(page).click()
   await expect(page.getByText(/please allow notifications in the settings/)).toBeVisible()
+  await expect(reminderSwitch(page)).not.toBeChecked()
+  phone.notifications.allowed = true
+  await phone.leaveApp()
+  await phone.returnToApp()
+  await expect(reminderSwitch(page)).toBeChecked()
 
   await button(page, 'Edit Lunch break').click()
   await expect(button(page, 'Save')).toBeDisabled()

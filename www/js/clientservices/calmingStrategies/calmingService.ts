@@ -65,7 +65,7 @@ export class CalmingService extends ReminderTool<CalmingReminder, CalmingStrateg
   }
 
   isReminderTurnedOn(reminder: CalmingReminder) {
-    return this.isTurnedOn(reminder)
+    return this.isReminding(reminder)
   }
 
   canStartReminder(reminder: CalmingReminder) {
@@ -92,7 +92,7 @@ export class CalmingService extends ReminderTool<CalmingReminder, CalmingStrateg
 
   /** Rejects once the member has been told. */
   updateReminder(id: number, reminder: CalmingReminder) {
-    return this.showingTruth(this.put(id, reminder), 'CLAM_STRATEGIES_REMINDER_UPDATE_ERROR')
+    return this.showing(this.put(id, reminder), 'CLAM_STRATEGIES_REMINDER_UPDATE_ERROR')
   }
 
   turnOnReminder(id: number) {

@@ -71,7 +71,7 @@ export class SleepRoutineService extends ReminderTool<SleepRoutine, SleepRoutine
   }
 
   isRoutineTurnedOn(routine: SleepRoutine) {
-    return this.isTurnedOn(routine)
+    return this.isReminding(routine)
   }
 
   canStartRoutine(routine: SleepRoutine) {

@@ -1,4 +1,4 @@
-import { service } from '../../foundation/reactive.ts'
+import { Reactive, service } from '../../foundation/reactive.ts'
 import { inTurn } from '../../helpers/inTurn.ts'
 import { t, type TextKey } from '../../texts.ts'
 import { NotificationService } from '../core/notificationService.ts'
@@ -18,24 +18,21 @@ export interface ReminderKind {
 }
 
 /** Lets the phone hold exactly the reminders of one kind that it is given. */
-export class DailyReminders {
+export class DailyReminders extends Reactive {
   private readonly notifications = service(NotificationService)
   private readonly oneByOne = inTurn(this.notifications.whenFirstScreenStands)
   private readonly kind: ReminderKind
-  private isRefused = false
+  /** At the last update. The phone may forbid notifications; a browser has none. */
+  isRefused = false
 
   constructor(kind: ReminderKind) {
+    super()
     this.kind = kind
   }
 
   /** Never rejects: the next change tries again what the phone has refused. */
   async update(wanted: readonly Reminded[]) {
     await this.oneByOne(() => this.reconcile(wanted)).catch(() => {})
-  }
-
-  /** The phone may forbid notifications; a browser has none. Answers once the last update is done. */
-  areRefused() {
-    return this.oneByOne(async () => this.isRefused)
   }
 
   private async reconcile(wanted: readonly Reminded[]) {

@@ -65,7 +65,7 @@ export abstract class ReminderTool<
     })
     // The member may have allowed notifications in the settings.
     on('event:appResumed', () => {
-      if (this.context) this.remind()
+      if (this.context) void this.remind()
     })
   }
 
@@ -73,21 +73,26 @@ export abstract class ReminderTool<
     return typeof item.notificationId === 'number' && this.hasActiveEntry(item)
   }
 
+  /** What its switch shows. A phone that forbids notifications reminds of nothing, though another one may. */
+  protected isReminding(item: Item) {
+    return this.isTurnedOn(item) && !(onPhone && this.reminders.isRefused)
+  }
+
   protected override hold(context: Context | null | undefined) {
     const isNews = super.hold(context)
-    if (isNews) this.remind()
+    if (isNews) void this.remind()
     this.openTapped()
     return isNews
   }
 
   private remind() {
-    void this.reminders.update(this.items.filter((item) => this.isTurnedOn(item)))
+    return this.reminders.update(this.items.filter((item) => this.isTurnedOn(item)))
   }
 
   /** After a reminder was switched on: the member would wait for it in vain. */
   private async tellIfRefused() {
-    if (onPhone && (await this.reminders.areRefused()))
-      service(GeneralService).showToast(t('REMINDER_NOT_SET'))
+    await this.remind()
+    if (onPhone && this.reminders.isRefused) service(GeneralService).showToast(t('REMINDER_NOT_SET'))
   }
 
   protected override withWaiting(context: Context) {
@@ -124,8 +129,9 @@ export abstract class ReminderTool<
       this.holdId(id, isOn ? await this.freeId() : null)
       return { before, item: this.itemById(id) }
     })
-    if (!change?.item) return
+    // Also when it was on already: then only this phone has refused it.
     if (isOn) void this.tellIfRefused()
+    if (!change?.item) return
     this.switched.remove((other) => other.id === id)
     if ((await this.switched.add(change.item)) !== 'refused') return
     this.holdId(id, change.before)

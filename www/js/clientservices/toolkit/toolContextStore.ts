@@ -164,21 +164,15 @@ export abstract class ToolContextStore<
     }
   }
 
-  /** Shows that a change takes a moment. When it fails, the member is told before it rejects. */
+  /**
+   * Shows that a change takes a moment. When it fails, the member is told before it rejects. Perhaps only the reply
+   * got lost: the server's own state is held as soon as it comes.
+   */
   protected async showing<Result>(change: Promise<Result>, errorKey: TextKey): Promise<Result> {
     try {
       return await this.overlays.loading.showForPromise(change)
     } catch (error) {
       await tellFailure(error, t(errorKey))
-      throw error
-    }
-  }
-
-  /** As `showing`. Perhaps only the reply got lost: the server's own state is held as soon as it comes. */
-  protected async showingTruth<Result>(change: Promise<Result>, errorKey: TextKey): Promise<Result> {
-    try {
-      return await this.showing(change, errorKey)
-    } catch (error) {
       if (!isStale(error)) this.followServer()
       throw error
     }
