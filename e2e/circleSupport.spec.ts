@@ -143,9 +143,13 @@ test('nobody is lost, or added twice, when the server does not take a change', a
   await expect(page.getByText('Not everyone could be added.')).toBeVisible()
   await button(page, 'OK, got it').click()
   expect(await circleOf(member)).toEqual(['Ana: 1'])
+  // Whoever leaves now finds the other one where people are added.
+  await page.goto('/empty')
+  await page.goto('/#/app/circlesupport/supporters')
+  await button(page, 'Add someone').click()
+  await expect(page.getByLabel('Name')).toHaveValue('Jo')
+  await button(page, 'Next').click()
   await button(page, 'Save').click()
-  await button(page, 'OK, thanks').click()
-  await button(page, 'Circle of support').click()
   expect(await circleOf(member)).toEqual(['Ana: 1', 'Jo: 1'])
 
   // What the server does not take stays where it was written.

@@ -1,5 +1,7 @@
+import { service } from '../../foundation/reactive.ts'
 import type { ChangeOptions } from '../../router/change.ts'
 import { t } from '../../texts.ts'
+import { Drafts } from '../core/drafts.ts'
 import { ToolContextStore, type Tool } from '../toolkit/toolContextStore.ts'
 import type { CircleOfSupportContext, NewSupporter, Supporter, SupporterRole } from './supporter.ts'
 
@@ -7,6 +9,12 @@ declare module '../../appEvents.ts' {
   interface AppEvents {
     'event:circleOfSupportContextSet': CircleOfSupportContext | null | undefined
     'event:circleOfSupportContextChanged': CircleOfSupportContext | null | undefined
+  }
+}
+declare module '../core/drafts.ts' {
+  interface DraftForms {
+    /** People whom the member has named in the wizard and the server does not have yet. */
+    newSupporters: NewSupporter[]
   }
 }
 
@@ -23,6 +31,7 @@ const tool: Tool = {
 export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSupportContext> {
   readonly CONTEXT_SET_EVENT = 'event:circleOfSupportContextSet'
   readonly CONTEXT_CHANGED_EVENT = 'event:circleOfSupportContextChanged'
+  private readonly drafts = service(Drafts)
 
   protected defineTool() {
     return tool
@@ -56,8 +65,10 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
   }
 
   /** This, and the changes below, reject once the member has been told. */
-  createSupporter(supporter: NewSupporter) {
-    return this.showingTruth(this.post(supporter), 'CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR')
+  async createSupporter(supporter: NewSupporter) {
+    const created = await this.showing(this.post(supporter), 'CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR')
+    this.forgetDraft(supporter)
+    return created
   }
 
   /** One after another. What the server has taken is held, also when it refuses the next. */
@@ -71,7 +82,15 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
   }
 
   async postSupporter(supporter: NewSupporter) {
-    return (await this.authHttp.post<Supporter>(this.itemsAddress, supporter)).data
+    const { data } = await this.authHttp.post<Supporter>(this.itemsAddress, supporter)
+    this.forgetDraft(supporter)
+    return data
+  }
+
+  private forgetDraft({ localId }: NewSupporter) {
+    const left = this.drafts.get('newSupporters')?.filter((other) => other.localId !== localId)
+    if (left?.length) this.drafts.keep('newSupporters', left)
+    else this.drafts.drop('newSupporters')
   }
 
   updateSupporterName(id: number, name: string) {
@@ -127,6 +146,6 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
 
   private update(id: number, change: Partial<Supporter>) {
     const supporter = { ...this.getSupporterById(id)!, ...change }
-    return this.showingTruth(this.put(id, supporter), 'CIRCLE_SUPPORT_SPONSOR_UPDATE_ERROR')
+    return this.showing(this.put(id, supporter), 'CIRCLE_SUPPORT_SPONSOR_UPDATE_ERROR')
   }
 }

@@ -27,9 +27,9 @@ export interface SupporterRole {
   title: string
 }
 
-export const newSupporter = (name = ''): NewSupporter => ({
+export const newSupporter = (): NewSupporter => ({
   localId: crypto.randomUUID(),
-  name,
+  name: '',
   phoneNumber: '',
   supporterRoles: [],
 })

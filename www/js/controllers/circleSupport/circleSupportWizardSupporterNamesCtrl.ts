@@ -6,13 +6,6 @@ import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
 import { copyOf } from '../../helpers/copyOf.ts'
 import { nameError } from './supporterName.ts'
 
-declare module '../../clientservices/core/drafts.ts' {
-  interface DraftForms {
-    /** The people whom the wizard is about to add. */
-    newSupporters: NewSupporter[]
-  }
-}
-
 /** Who is there for the member? One name is enough. */
 export class CircleSupportWizardSupporterNamesCtrl extends ScreenCtrl {
   private readonly drafts = service(Drafts)

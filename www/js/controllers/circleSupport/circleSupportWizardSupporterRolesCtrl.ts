@@ -29,7 +29,6 @@ export class CircleSupportWizardSupporterRolesCtrl extends SupporterRolesCtrl {
     try {
       await this.overlays.loading.showForPromise(this.circle.postSupporters(this.supporters))
       this.circle.markWizardActivityCompleted()
-      this.drafts.drop('newSupporters')
     } catch {
       // All is still there to try again. The server knows those that it has taken.
       return this.overlays.showAlert(t('CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR'))
