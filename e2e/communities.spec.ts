@@ -1,8 +1,8 @@
 import { expect, type Page, type Route } from '@playwright/test'
 import type { GroupPostsReply } from '../www/js/clientservices/community/groups.ts'
 import { accessibilityFaults } from './support/accessibility.ts'
-import { newMember, nextReply } from './support/server.ts'
-import { atHome, openWithSession } from './support/session.ts'
+import { newMember, nextReply, postAs } from './support/server.ts'
+import { atHome, leaveAndReturn, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
 const rulesAccepted = {
@@ -110,6 +110,31 @@ test('after a look at a post the member goes on where they were among thousands'
   await button(page, 'Go back').click()
   await expect(page.locator('.shown').getByText(/Post \d+/.exec(text)![0])).toBeInViewport()
   expect(await scrolled(page)).toBe(place)
+})
+
+test('what others write while the member is in another app waits for them on top, and moves nothing', async ({
+  page,
+}) => {
+  const [ada, ben] = [await newMember({ preferences: rulesAccepted }), await newMember({ nickname: 'Ben' })]
+  await openWithSession(page, ada)
+  await atHome(page)
+  await page.goto('/#/app/communities/posts?groupId=9&order=hotness')
+  await expect(posts(page)).toBeVisible()
+  const title = 'The first snow, and nobody to show it to but you'
+  const { id: postId } = await postAs<{ id: number }>(ben, '/groups/post', { groupId: 9, title })
+  await leaveAndReturn(page)
+  await expect(posts(page).getByRole('listitem').first()).toContainText(title)
+  // The list measures what is new.
+  await page.waitForTimeout(500)
+  expect(await scrolled(page)).toBe(0)
+  await expect(writeInHeader(page)).toBeInViewport({ ratio: 1 })
+
+  await page.getByText(title).click()
+  await expect(page.getByText('Nobody has answered yet')).toBeVisible()
+  await postAs(ben, '/groups/post/comment', { postId, groupId: 9, title: 'It is still falling' })
+  await leaveAndReturn(page)
+  await expect(page.getByRole('list', { name: 'Comments' })).toContainText('It is still falling')
+  await expect(button(page, 'Write a comment 1 comment')).toBeVisible()
 })
 
 test('a refusing and a missing server are told of, and nobody is left with an empty page', async ({

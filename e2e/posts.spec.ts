@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import type { MadeMember } from '../server/testing/newMember.ts'
 import { accessibilityFaults } from './support/accessibility.ts'
-import { newMember, nextReply, requestsOf, server } from './support/server.ts'
+import { newMember, nextReply, postAs, requestsOf } from './support/server.ts'
 import { atHome, hasStoredContext, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
@@ -18,14 +18,8 @@ const post = (page: Page) => page.locator('.community-post', { has: page.getByRo
 const agree = (page: Page) => page.getByRole('button', { name: 'OK, got it' }).click()
 
 /** From another phone. Answers the id. */
-async function write({ session }: MadeMember, title: string) {
-  const reply = await fetch(`${server}/app/groups/post`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json', Session: session },
-    body: JSON.stringify({ groupId: GRATITUDE, title }),
-  })
-  return ((await reply.json()) as { id: number }).id
-}
+const write = async (member: MadeMember, title: string) =>
+  (await postAs<{ id: number }>(member, '/groups/post', { groupId: GRATITUDE, title })).id
 
 async function openPost(page: Page, member: MadeMember, postId: number) {
   await openWithSession(page, member)
@@ -123,11 +117,7 @@ test('a member edits a post, reports another, and hears of what is gone', async 
 
   await page.evaluate((id) => (location.hash = `/app/communities/posts/comments?postId=${id}`), gone)
   await expect(post(page)).toContainText('Something short')
-  await fetch(`${server}/app/groups/post/archive`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json', Session: ben.session },
-    body: JSON.stringify({ postId: gone }),
-  })
+  await postAs(ben, '/groups/post/archive', { postId: gone })
   await post(page).getByRole('button', { name: 'Like this' }).click()
   await expect(page.getByText('your like couldn’t reach it')).toBeVisible()
   await agree(page)

@@ -74,6 +74,11 @@ export async function contextOf(member: MadeMember): Promise<Record<string, unkn
   return ask('POST', '/app/account/context', {}, { Session: member.session })
 }
 
+/** What a member does on another phone. */
+export async function postAs<Answer>({ session }: MadeMember, path: string, body: object): Promise<Answer> {
+  return ask('POST', `/app${path}`, body, { Session: session })
+}
+
 function addressOf(member: MadeMember | string) {
   return typeof member === 'string' ? member : member.email
 }

@@ -83,6 +83,7 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
       },
     )
     this.on('event:online', () => void this.load())
+    this.on('event:appResumed', () => void this.catchUp())
     this.open()
   }
 
@@ -171,6 +172,16 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
     this.postDataObjects = { [this.postId]: this.postsService.getCachedPostData(this.postId) ?? {} }
     this.composer.open(`comment ${this.postId}`)
     void this.load()
+  }
+
+  /** Others have gone on talking meanwhile. */
+  private async catchUp() {
+    if (this.order !== 'date' || !this.postComments.hasLoaded) return
+    try {
+      this.countComments((await this.postComments.catchUp()).length)
+    } catch (error) {
+      reportUnlessHttp(error, 'New comments cannot be loaded')
+    }
   }
 
   private async loadPost() {
