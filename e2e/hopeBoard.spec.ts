@@ -1,5 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { accessibilityFaults } from './support/accessibility.ts'
+import { choosePicture } from './support/picture.ts'
 import { newMember, nextReply, requestsOf } from './support/server.ts'
 import { atHome, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
@@ -20,22 +21,6 @@ async function openBoard(page: Page) {
 async function startPost(page: Page) {
   await press(page, 'Add to your hope board')
   await press(page, 'Add words or a picture')
-}
-
-/** A picture as tall as a phone takes them: larger than is sent. */
-async function choosePicture(page: Page) {
-  const content = await page.evaluate(async () => {
-    const canvas = new OffscreenCanvas(1500, 3000)
-    canvas.getContext('2d')!.fillRect(0, 0, 700, 900)
-    const bytes = new Uint8Array(await (await canvas.convertToBlob({ type: 'image/png' })).arrayBuffer())
-    return Array.from(bytes)
-  })
-  await press(page, 'Add a picture')
-  const chooser = page.waitForEvent('filechooser')
-  await press(page, 'Choose from your pictures')
-  const file = { name: 'cat.png', mimeType: 'image/png', buffer: Buffer.from(content) }
-  await (await chooser).setFiles(file)
-  await expect(page.getByRole('img', { name: 'The picture you chose' })).toBeVisible()
 }
 
 test('a picture stays in its window until the server has it, and stands on the board once', async ({
