@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { getPostTitle, withVideoLinks } from './postText.ts'
+import { getPostTitle, WHOLE_TITLE_LENGTH, withVideoLinks } from './postText.ts'
 
 const a = (length: number) => 'a'.repeat(length)
 const markupOf = (title: string, creatorId = 7) => getPostTitle({ title, creatorId }, 140)
@@ -15,6 +15,12 @@ it.each([
   if (shown) return expect(markup).toBe(shown)
   expect(markup).toContain('&lt;b&gt;<span class="linkified-mention">@ann</span>')
   expect(markup).toContain('<a href="https://a.example">')
+})
+
+it('promises nothing behind a post on its own screen', () => {
+  const post = { title: `${a(512)} more`, creatorId: 7 }
+  expect(getPostTitle(post, WHOLE_TITLE_LENGTH)).toBe(a(512))
+  expect(getPostTitle(post, 140)).toBe(`${a(512)}...`)
 })
 
 it('shows another text after a change of the same post', () => {

@@ -5,6 +5,8 @@ import { linkifyString } from '../../helpers/linkify.ts'
 
 /** So much of a post shows in a list of many. */
 export const REDUCED_TITLE_LENGTH = 140
+/** On its own screen: more than members can write. */
+export const WHOLE_TITLE_LENGTH = 512
 
 const made = new WeakMap<object, Map<number, { title: string; markup: string }>>()
 
@@ -34,6 +36,8 @@ function shortened(text: string, longest: number) {
   if (text.length <= longest) return text
   const blank = text.slice(longest).search(/\s/)
   const kept = text.slice(0, blank < 0 ? longest : longest + blank)
+  // The dots promise more behind a tap.
+  if (longest > REDUCED_TITLE_LENGTH) return kept
   return kept + (kept.endsWith('.') ? '..' : '...')
 }
 
