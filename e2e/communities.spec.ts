@@ -112,6 +112,31 @@ test('after a look at a post the member goes on where they were among thousands'
   expect(await scrolled(page)).toBe(place)
 })
 
+test('the header gives way to a finger also where the browser does not tell that the page stands still', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    Reflect.deleteProperty(window, 'onscrollend')
+    window.addEventListener('scrollend', (event) => event.stopImmediatePropagation(), true)
+  })
+  await openWithSession(page, await newMember({ preferences: rulesAccepted }))
+  await atHome(page)
+  await page.goto('/#/app/communities/posts?groupId=4&order=hotness')
+  await expect(posts(page)).toBeVisible()
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((y) => ({ x: 200, y })) })
+  await touch('touchStart', 600)
+  for (let y = 590; y >= 500; y -= 10) await touch('touchMove', y)
+  // The finger rests.
+  await page.waitForTimeout(400)
+  const held = await scrolled(page)
+  await expect(writeInHeader(page)).toBeVisible()
+  await touch('touchEnd')
+  await expect(writeInBar(page)).toBeVisible()
+  expect(await scrolled(page)).toBeGreaterThan(held)
+})
+
 test('what others write while the member is in another app waits for them on top, and moves nothing', async ({
   page,
 }) => {
@@ -129,12 +154,18 @@ test('what others write while the member is in another app waits for them on top
   expect(await scrolled(page)).toBe(0)
   await expect(writeInHeader(page)).toBeInViewport({ ratio: 1 })
 
-  await page.getByText(title).click()
+  await page.getByText(title).first().click()
   await expect(page.getByText('Nobody has answered yet')).toBeVisible()
   await postAs(ben, '/groups/post/comment', { postId, groupId: 9, title: 'It is still falling' })
   await leaveAndReturn(page)
   await expect(page.getByRole('list', { name: 'Comments' })).toContainText('It is still falling')
   await expect(button(page, 'Write a comment 1 comment')).toBeVisible()
+
+  // A day later, a notification leads there again.
+  await button(page, 'Go back').click()
+  await postAs(ben, '/groups/post/comment', { postId, groupId: 9, title: 'And it stays' })
+  await page.goto(`/#/app/groups/posts/comments?postId=${postId}`)
+  await expect(button(page, 'Write a comment 2 comments')).toBeVisible()
 })
 
 test('a refusing and a missing server are told of, and nobody is left with an empty page', async ({

@@ -171,6 +171,8 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
     if (handedOver) this.posts.take([handedOver])
     this.postDataObjects = { [this.postId]: this.postsService.getCachedPostData(this.postId) ?? {} }
     this.composer.open(`comment ${this.postId}`)
+    // Lists hand over what they show. From elsewhere, the phone may know it from a list of this morning.
+    if (handedOver && !order) void this.loadPost(true)
     void this.load()
   }
 
@@ -184,10 +186,10 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
     }
   }
 
-  private async loadPost() {
-    if (this.post || this.isGone) return
+  private async loadPost(isOld = false) {
+    if ((this.post && !isOld) || this.isGone) return
     try {
-      await this.posts.loadMore()
+      await (isOld ? this.posts.reload() : this.posts.loadMore())
       this.isGone = !this.post && this.posts.hasLoaded
     } catch (error) {
       this.isGone = sendFailure(error) === 'refused'
