@@ -28,6 +28,7 @@ export interface Wishes {
   twoFactor?: 'email' | 'sms' | 'off'
   onboarded?: boolean
   termsAccepted?: boolean
+  emailConfirmed?: boolean
   passwordChangeRequired?: boolean
   phi?: boolean
   roles?: string[]
@@ -88,6 +89,7 @@ export async function makeMember(wishes: Wishes): Promise<Omit<MadeMember, 'sess
     roles = ${JSON.stringify(wishes.roles ?? [])}, passcode = ${wishes.passcode},
     createdAt = createdAt - ${(wishes.daysOld ?? 0) * DAY} WHERE id = ${id}`
   if (wishes.onboarded === false) run`DELETE FROM preferences WHERE memberId = ${id}`
+  if (wishes.emailConfirmed === false) run`UPDATE members SET emailVerifiedAt = NULL WHERE id = ${id}`
   if (wishes.termsAccepted === false) run`DELETE FROM consents WHERE memberId = ${id}`
   const chosen = Object.entries(wishes.preferences ?? {})
   setPreferences(

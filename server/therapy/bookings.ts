@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { addAppointment, appointmentsOf, ownAppointment } from '../careTeam/appointments.ts'
-import { isConnected, memberOfPractitioner } from '../careTeam/connections.ts'
+import { isConnected, memberOfPractitioner, practitionerRecord } from '../careTeam/connections.ts'
 import { invite } from '../careTeam/invitations.ts'
 import { row, run, together } from '../ground/database.ts'
 import { number, pathNumber, text } from '../ground/input.ts'
@@ -31,10 +31,14 @@ export const bookings: Subsystem = {
         refuseUnlessFree({ hostId, startTime, duration, internalDuration }, member.id)
         const isNew = !isConnected(member.id, hostId)
         if (isNew) invite(member.id, hostId)
+        // Members are connected with a coach before they first talk.
+        const isFirstTalk =
+          practitionerRecord(hostId).coach &&
+          !appointmentsOf(member.id).some((other) => other.hostId === hostId)
         return addAppointment({
           ...{ hostId, startTime, duration, internalDuration },
           memberIds: [member.id],
-          selfSchedulingStatus: isNew ? 'INTAKE' : 'FOLLOW_UP',
+          selfSchedulingStatus: isNew || isFirstTalk ? 'INTAKE' : 'FOLLOW_UP',
           appointmentConsent: true,
           lockedUntil: Date.now() + HOLD,
         })

@@ -75,7 +75,13 @@ export class CareTeamService extends MemberService {
 
   /** Shows somebody who has just been connected before the next user context does. */
   addPractitioner(practitioner: Practitioner) {
-    if (!this.isUserConnected(practitioner)) this.setPractitioners([...this.practitioners, practitioner])
+    const { invitedPractitioners = [] } = this.connectionContext
+    const isOther = ({ id }: Practitioner) => id !== practitioner.id
+    this.setConnectionContext({
+      ...this.connectionContext,
+      practitioners: [...this.practitioners.filter(isOther), practitioner],
+      invitedPractitioners: invitedPractitioners.filter(isOther),
+    })
   }
 
   /** The same for somebody who has just gone. */

@@ -39,11 +39,11 @@ export class ConnectionService extends Service {
   }
 
   /** What follows once the server has connected the member. Fulfilled when they can go on. */
-  async completeConnection({ id, organization }: Practitioner, showContinueButton = false) {
+  async completeConnection({ id, organization }: Practitioner) {
     service(ProfileService).markAsPHIAccount()
     broadcast('event:userContextRefreshRequest')
-    if (!this.shouldShowInsecureEmailModal(id, organization.id)) return
-    await this.showInsecureEmailModal({ connectionName: organization.organizationName }, showContinueButton)
+    if (this.shouldShowInsecureEmailModal(id, organization.id))
+      await this.showInsecureEmailModal({ connectionName: organization.organizationName })
   }
 
   /** Nobody else of the organization is connected: it is the first time that its messages can come. */

@@ -1,5 +1,5 @@
 import { createModal } from '../../overlays/createModal.ts'
-import { notAvailable } from '../core/notAvailable.ts'
+import type { Practitioner } from './careTeam.ts'
 
 const load = () => import('../../controllers/careTeam/modals.ts')
 
@@ -36,5 +36,37 @@ export const telehealthForm = createModal({
   load: async () => (await import('../../controllers/sessions/modals.ts')).telehealth,
 })
 
+/** What a coach is for: the first word on an invitation. */
+export const reviewCoachModal = createModal({
+  modalId: 'reviewCoachModal',
+  hardwareBackButtonClose: false,
+  ignoreStatusBar: true,
+  load: async () => (await load()).reviewCoach,
+})
+
 /** The coach who would like to look after the member, and the way to say yes. */
-export const reviewCoachModal = { open: (): Promise<unknown> => notAvailable() }
+export const coachInfoModal = createModal({
+  modalId: 'coachInfoModal',
+  hardwareBackButtonClose: false,
+  load: async () => (await load()).coachInfo,
+})
+
+/** The screen over which the details of a coach open. */
+export interface DetailsHost {
+  /** The member's private chats, by the practitioner's id. */
+  groupChatIds: Record<number, number>
+  openChat(practitioner: Practitioner): void
+}
+
+export const practitionerDetails = createModal({
+  modalId: 'PractitionerDetailsModal',
+  load: async () => (await load()).practitionerDetails,
+})
+
+/** Shows the screens in which the member books a first talk. */
+export const coachSelfSchedule = createModal({
+  modalId: 'CoachSelfSchedule',
+  hardwareBackButtonClose: false,
+  ignoreStatusBar: true,
+  load: async () => (await load()).coachSelfSchedule,
+})

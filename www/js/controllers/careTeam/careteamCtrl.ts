@@ -144,8 +144,8 @@ export class CareteamCtrl extends ScreenCtrl {
     return this.tellWhenClosed(isOpen)
   }
 
-  openReviewCoachModal() {
-    return this.tellWhenClosed(reviewCoachModal.open())
+  openReviewCoachModal(coach: Practitioner) {
+    return this.tellWhenClosed(reviewCoachModal.open({ coach }))
   }
 
   showConnectModal() {

@@ -1,4 +1,5 @@
 import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
+import { coachInfoModal } from '../../clientservices/careTeam/modals.ts'
 import type { ActiveHomework } from '../../clientservices/paths/path.ts'
 import { retrieveUserContext } from '../../clientservices/session/retrieveUserContext.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
@@ -26,9 +27,10 @@ async function completeHomework({ homeworkId }: ActiveHomework) {
   }
 }
 
+/** The windows that follow open over the care team, so the way there does not wait for what the server knows. */
 async function welcomeCoach() {
   attribution.client?.sendEvent('marketing_goal_3')
-  if (!(await retrieveUserContext())) return
-  broadcast('event:careTeamChange')
+  void coachInfoModal.dismiss()
   void service(RouterService).go('app.careteam')
+  if (await retrieveUserContext()) broadcast('event:careTeamChange')
 }

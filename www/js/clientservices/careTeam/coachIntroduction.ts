@@ -1,0 +1,32 @@
+import { broadcast } from '../../foundation/events.ts'
+import { Service, service } from '../../foundation/reactive.ts'
+import { ProfileService } from '../account/profileService.ts'
+import { OverlayService } from '../shell/overlayService.ts'
+import type { Practitioner } from './careTeam.ts'
+import { CareTeamService } from './careTeamService.ts'
+import { ConnectionService } from './connectionService.ts'
+import { PractitionerService } from './practitionerService.ts'
+
+/** Leads from the yes to a coach's invitation to their first talk, over whatever screen shows meanwhile. */
+export class CoachIntroduction extends Service {
+  private readonly connections = service(ConnectionService)
+  private readonly practitioners = service(PractitionerService)
+
+  /** The server has connected them. Ends early when the member signs out. */
+  async begin(coach: Practitioner) {
+    const { id, organizationId, organization } = coach
+    service(CareTeamService).addPractitioner(coach)
+    service(ProfileService).markAsPHIAccount()
+    const asked = this.practitioners.checkCoachSelfScheduleAvailability(organizationId, id)
+    broadcast('event:connectedToCoach')
+    const hasTime = await service(OverlayService)
+      .loading.showForPromise(asked)
+      .catch(() => false)
+    if (this.connections.shouldShowInsecureEmailModal(id, organizationId))
+      await this.connections.showInsecureEmailModal(
+        { connectionName: organization.organizationName },
+        hasTime,
+      )
+    if (hasTime) await this.practitioners.openCoachSelfScheduleModal(coach)
+  }
+}

@@ -1,0 +1,66 @@
+import { AgreementsService } from '../../clientservices/careTeam/agreementsService.ts'
+import type { Practitioner } from '../../clientservices/careTeam/careTeam.ts'
+import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
+import { CoachIntroduction } from '../../clientservices/careTeam/coachIntroduction.ts'
+import { SocialGates } from '../../clientservices/community/socialGates.ts'
+import { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { broadcast } from '../../foundation/events.ts'
+import { ModalCtrl } from '../../foundation/modalCtrl.ts'
+import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+
+/** The coach who has invited the member, and the member's yes. */
+export class CoachInfoCtrl extends ModalCtrl<{ coach: Practitioner }> {
+  private readonly agreements = service(AgreementsService)
+
+  readonly coachData = this.modalInstance.data.coach
+  isConnecting = false
+
+  /** Until it has worked, the invitation stands and can be answered again. */
+  async connectToCoach() {
+    if (this.isConnecting || !requireNetwork('GENERIC_OFFLINE_ERROR')) return
+    this.isConnecting = true
+    try {
+      const coach = await this.connect()
+      // Ends with a sign-out.
+      if (coach)
+        service(CoachIntroduction)
+          .begin(coach)
+          .catch(() => {})
+    } catch (error) {
+      this.tellWhyNot(error)
+    } finally {
+      this.isConnecting = false
+    }
+  }
+
+  closeCoachInfoModal() {
+    this.modalInstance.dismiss()
+  }
+
+  /** Answers nobody when something else comes first. Rejects without a reason when the member does not sign. */
+  private async connect() {
+    const { id, organization } = this.coachData
+    const isReady = await service(SocialGates).hasValidEmail()
+    if (!isReady || this.hasEnded) return undefined
+    const signed = await this.agreements.requestAgreementsConfirmation(
+      id,
+      organization.organizationName,
+      true,
+    )
+    // With the signature, the server has connected them.
+    if (!this.agreements.shouldConnect(signed)) return this.coachData
+    if (this.hasEnded) return undefined
+    return (await service(CareTeamService).connectToPractitioner(id)).data
+  }
+
+  private tellWhyNot(error: unknown) {
+    const isOver = error instanceof HttpFailure && error.status === 404
+    tellFailure(error, t(isOver ? 'COACH_INVITATION_OVER' : 'CONNECT_PRACTITIONER_ERROR'))
+    if (!isOver) return
+    broadcast('event:userContextRefreshRequest')
+    this.closeCoachInfoModal()
+  }
+}
