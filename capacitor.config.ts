@@ -1,4 +1,5 @@
 import type { CapacitorConfig } from '@capacitor/cli'
+import type { KeyboardResize } from '@capacitor/keyboard'
 import { dependencies } from './package.json'
 
 export default {
@@ -13,6 +14,6 @@ export default {
     // The shell hides it once the first screen has what it needs.
     SplashScreen: { launchAutoHide: false, backgroundColor: '#1d3a4d' },
     // The page itself ends above the keyboard.
-    Keyboard: { resize: 'none' },
+    Keyboard: { resize: 'none' as KeyboardResize },
   },
 } satisfies CapacitorConfig

@@ -29,13 +29,14 @@ async function meetCoach(page: Page, name: string) {
 
 async function careTeamOf(member: MadeMember) {
   const { connectionContext, appointmentContext } = (await contextOf(member)) as {
-    connectionContext: Record<'practitioners' | 'invitedPractitioners', { firstName: string }[]>
+    connectionContext: Record<'practitioners' | 'invitedPractitioners', { id: number; firstName: string }[]>
     appointmentContext: { appointments: Appointment[] }
   }
   const names = (people: { firstName: string }[]) => people.map(({ firstName }) => firstName)
   return {
     connected: names(connectionContext.practitioners),
     invited: names(connectionContext.invitedPractitioners),
+    invitedIds: connectionContext.invitedPractitioners.map(({ id }) => id),
     appointments: appointmentContext.appointments,
   }
 }
@@ -122,7 +123,13 @@ test('a second coach needs one tap, also when the reply gets lost; the talk can 
   const member = await newMember({ messagesFromCoach: 0, invitedBy: 'Marcus' })
   await openCareTeam(page, member)
   await meetCoach(page, 'Marcus')
-  await nextReply('/accounts/agreements', { to: member, lost: 'request' })
+  const yes = `/accounts/practitioners/${(await careTeamOf(member)).invitedIds[0]}/connect/v1`
+  await nextReply(yes, { to: member, status: 404, body: { code: 1019 } })
+  await press(page, 'Get started')
+  await expect(alert(page)).toContainText('This invitation is no longer open')
+  await press(page, 'OK, got it')
+  await meetCoach(page, 'Marcus')
+  await nextReply(yes, { to: member, lost: 'reply' })
   await press(page, 'Get started')
   await expect(alert(page)).toContainText('We couldn’t confirm that')
   await press(page, 'OK, got it')

@@ -1,11 +1,15 @@
 import { broadcast } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
+import { AccountService } from '../account/accountService.ts'
 import { ProfileService } from '../account/profileService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import type { Practitioner } from './careTeam.ts'
 import { CareTeamService } from './careTeamService.ts'
 import { ConnectionService } from './connectionService.ts'
 import { PractitionerService } from './practitionerService.ts'
+
+/** In milliseconds. A talk is offered only where the answer comes soon. */
+const PATIENCE = 8000
 
 /** Leads from the yes to a coach's invitation to their first talk, over whatever screen shows meanwhile. */
 export class CoachIntroduction extends Service {
@@ -17,11 +21,13 @@ export class CoachIntroduction extends Service {
     const { id, organizationId, organization } = coach
     service(CareTeamService).addPractitioner(coach)
     service(ProfileService).markAsPHIAccount()
+    const patience = new Promise<boolean>((resolve) => setTimeout(() => resolve(false), PATIENCE))
     const asked = this.practitioners.checkCoachSelfScheduleAvailability(organizationId, id)
     broadcast('event:connectedToCoach')
     const hasTime = await service(OverlayService)
-      .loading.showForPromise(asked)
+      .loading.showForPromise(Promise.race([asked, patience]))
       .catch(() => false)
+    if (!service(AccountService).isLoggedIn()) return
     if (this.connections.shouldShowInsecureEmailModal(id, organizationId))
       await this.connections.showInsecureEmailModal(
         { connectionName: organization.organizationName },
