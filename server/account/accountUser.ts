@@ -4,6 +4,7 @@ import type {
   AccountUser,
 } from '../../www/js/clientservices/account/accountUser.ts'
 import { hopeBoardOf } from '../community/groups.ts'
+import { insuranceOf } from '../therapy/insurance.ts'
 import type { Member } from './members.ts'
 import { practitionerOf } from './practitioners.ts'
 import { sponsorOf } from './sponsor.ts'
@@ -42,6 +43,7 @@ export function accountUser(member: Member): AccountUser {
       gender: member.gender,
       phone: member.contactPhone,
       ...sponsorOf(member.id),
+      ...insuranceOf(member.id),
       location: member.location ? (JSON.parse(member.location) as Location) : undefined,
     },
     practitioner: practitionerOf(member),

@@ -1,4 +1,4 @@
-import type { FastifyInstance } from 'fastify'
+import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { renameInGroups } from '../community/groups.ts'
 import { row, run, together } from '../ground/database.ts'
 import { bareText, field, optionalText, text } from '../ground/input.ts'
@@ -27,21 +27,7 @@ export const profile: Subsystem = {
       if (!/^[a-z]$/.test(letter)) throw new Refusal(400)
       run`UPDATE members SET avatar = ${letter} WHERE id = ${request.member.id}`
     })
-    app.put('/account/about', async (request) => {
-      const birthDate = field(request, 'birthDate') ?? null
-      const gender = optionalText(request, 'gender')
-      if (birthDate !== null && !Number.isSafeInteger(birthDate)) throw new Refusal(400)
-      if (gender && !genders.includes(gender)) throw new Refusal(400)
-      together(() => {
-        run`UPDATE members SET
-          firstName = ${optionalText(request, 'firstName', 100)},
-          lastName = ${optionalText(request, 'lastName', 100)},
-          birthDate = ${birthDate as number | null},
-          gender = ${gender},
-          contactPhone = ${optionalText(request, 'phone', 50)} WHERE id = ${request.member.id}`
-        saveLocation(request.member, field(request, 'location'))
-      })
-    })
+    app.put('/account/about', async (request) => saveAbout(request))
     app.post('/location/account', async (request) =>
       saveLocation(request.member, {
         country: text(request, 'country', 100),
@@ -60,6 +46,23 @@ export const profile: Subsystem = {
       return { ...user, hollbrin: false }
     })
   },
+}
+
+/** What members tell about themselves, on whichever screen. */
+export function saveAbout(request: FastifyRequest) {
+  const birthDate = field(request, 'birthDate') ?? null
+  const gender = optionalText(request, 'gender')
+  if (birthDate !== null && !Number.isSafeInteger(birthDate)) throw new Refusal(400)
+  if (gender && !genders.includes(gender)) throw new Refusal(400)
+  together(() => {
+    run`UPDATE members SET
+      firstName = ${optionalText(request, 'firstName', 128)},
+      lastName = ${optionalText(request, 'lastName', 128)},
+      birthDate = ${birthDate as number | null},
+      gender = ${gender},
+      contactPhone = ${optionalText(request, 'phone', 50)} WHERE id = ${request.member.id}`
+    saveLocation(request.member, field(request, 'location'))
+  })
 }
 
 /** Keeps what the change does not name: the country and state come from one screen, the address from another. */

@@ -36,6 +36,12 @@ export function readDate(text: string): number | undefined {
   if (date.getUTCMonth() === month - 1 && date.getUTCDate() === day) return date.getTime()
 }
 
+/** The other way round, for the start of a day in UTC: birthdays are days of the calendar. */
+export function usDate(time: number) {
+  const [year, month, day] = new Date(time).toISOString().slice(0, 10).split('-')
+  return `${month}/${day}/${year}`
+}
+
 export interface DateLimits {
   isRequired?: boolean
   /** The day must begin before this moment: a date, or its text in ISO form. */

@@ -32,6 +32,27 @@ export interface ClinicianPage {
   itemsPerPage: number
 }
 
+/** Pays for therapy. */
+export interface SponsorOrganization {
+  id: number
+  name: string
+  /** "bus": an employer. */
+  organizationType?: string
+  /** Its cards have no group number. */
+  hideGroupId?: boolean
+  /** Pictures of its card, with the member id and with the group number marked. */
+  image1Url?: string
+  image2Url?: string
+}
+
+export interface HomeAddress {
+  address: string
+  city: string
+  /** By its two letters. */
+  state: string
+  postalCode: string
+}
+
 export interface InsuranceInfo {
   firstName: string
   lastName: string
@@ -39,7 +60,7 @@ export interface InsuranceInfo {
   birthDate: number
   gender: string
   phone: string
-  location: object
+  location: HomeAddress
   memberId: string
   groupPolicyId?: string
   insuranceCarrierId: number
@@ -61,6 +82,12 @@ export class TherapistSearchService extends Service {
   /** Writes to the member once there are therapists in their state. */
   contactMe(state: string) {
     return this.authHttp.post('/account/contactRequest', undefined, { params: { state } })
+  }
+
+  /** Carriers that serve the state. */
+  searchForInsurance(query: string, state: string) {
+    const params = { query, state }
+    return this.authHttp.get<SponsorOrganization[]>('/organizations/search-eligibility/carrier', { params })
   }
 
   saveInsuranceInfo(info: InsuranceInfo) {

@@ -7,9 +7,9 @@ import {
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
+import { usDate } from '../../helpers/validation.ts'
 import { toMultilineText } from '../../helpers/texts.ts'
 import { t } from '../../texts.ts'
-import { usDate } from './clientFormCtrl.ts'
 
 /** The screen that shows a client's insurance. */
 export interface InsuranceHost {

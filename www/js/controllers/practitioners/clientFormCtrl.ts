@@ -13,6 +13,7 @@ import { ClientsService } from '../../clientservices/practitioners/clientsServic
 import { Controller } from '../../foundation/controller.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
+import { usDate } from '../../helpers/validation.ts'
 import { t, type TextKey } from '../../texts.ts'
 
 declare module '../../appEvents.ts' {
@@ -248,10 +249,4 @@ function locationOf(location?: ClientLocation | null): ClientLocation {
   if (!location) return emptyLocation()
   const country = location.country === 'USA' ? UNITED_STATES.country : location.country
   return { ...location, country }
-}
-
-/** Birthdays are days of the calendar, kept as their midnight in UTC. */
-export function usDate(time: number) {
-  const [year, month, day] = new Date(time).toISOString().slice(0, 10).split('-')
-  return `${month}/${day}/${year}`
 }

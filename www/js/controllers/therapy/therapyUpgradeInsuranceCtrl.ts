@@ -1,0 +1,48 @@
+import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { TherapistSearchService } from '../../clientservices/therapy/therapistSearchService.ts'
+import { service } from '../../foundation/reactive.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { t } from '../../texts.ts'
+import { BaseInsuranceCtrl } from './baseInsuranceCtrl.ts'
+
+interface Params {
+  location: { state: string }
+  upgradeMethod: string
+}
+
+/** On the way to a therapist: who pays for the sessions. */
+export class TherapyUpgradeInsuranceCtrl extends ScreenCtrl {
+  private readonly navigation = service(NavigationService)
+  private readonly overlays = service(OverlayService)
+  private readonly therapists = service(TherapistSearchService)
+  private readonly params: Params
+  readonly form: BaseInsuranceCtrl
+  private isSaving = false
+
+  constructor(state: ScreenState) {
+    super(state)
+    this.params = state.params as unknown as Params
+    this.form = this.part(BaseInsuranceCtrl, { location: this.params.location, requiredMinAge: 18 })
+  }
+
+  async submitInsuranceForm() {
+    const { form, params } = this
+    form.checkValidate = true
+    if (!requireNetwork('UPGRADE_OFFLINE_MESSAGE')) return
+    if (this.isSaving || !form.isSupported || !form.isValid) return
+    const info = form.insuranceInfo
+    this.isSaving = true
+    try {
+      await this.overlays.loading.showForPromise(this.therapists.saveInsuranceInfo(info))
+      const { insuranceCarrierId } = info
+      void this.navigation.navigate('app.therapy.upgrade.preferences', { ...params, insuranceCarrierId })
+    } catch (error) {
+      tellFailure(error, t('INS_UPGRADE_FAILURE_ERROR_TITLE'))
+    } finally {
+      this.isSaving = false
+    }
+  }
+}
