@@ -204,7 +204,7 @@ export class BaseInsuranceCtrl extends Controller {
     const known = {
       ...{ firstName, lastName, gender },
       dateOfBirth: typeof birthDate === 'number' ? usDate(birthDate) : undefined,
-      phone: shownPhone(phone),
+      phone: shownPhone(phone || this.account.getAccountUser().user?.phone),
       address: location?.address,
       city: location?.city,
       state: location?.state || this.location.state,
