@@ -17,6 +17,7 @@ export class GroupSessionModulesCtrl extends ScreenCtrl {
   private readonly sessions = service(GroupSessionService)
   modules = (this.state.params.modules as GroupSessionModule[] | null) ?? []
   isLoading = false
+  hasFailed = false
   isFetchingRecordings = false
   readonly modulesDisplay = this.derived(() => groupsOf(this.modules))
 
@@ -44,11 +45,13 @@ export class GroupSessionModulesCtrl extends ScreenCtrl {
     }
   }
 
-  private async load() {
+  async load() {
     this.isLoading = true
+    this.hasFailed = false
     try {
       this.modules = await this.sessions.getPublishedModules()
     } catch (error) {
+      this.hasFailed = true
       reportUnlessHttp(error, 'The recorded sessions cannot be found')
     } finally {
       this.isLoading = false

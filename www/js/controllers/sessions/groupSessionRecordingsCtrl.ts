@@ -14,11 +14,12 @@ export class GroupSessionRecordingsCtrl extends ScreenCtrl {
   private readonly sessions = service(GroupSessionService)
   module = this.state.params.module as GroupSessionModule | null | undefined
   isLoading = false
+  hasFailed = false
 
   constructor(state: ScreenState) {
     super(state)
     // Entered by its address alone.
-    if (!this.module) void this.load(Number(state.params.id))
+    if (!this.module) void this.load()
   }
 
   get imageUrl() {
@@ -43,14 +44,17 @@ export class GroupSessionRecordingsCtrl extends ScreenCtrl {
     void this.sessions.navigateToRecording(this.state.name as StateName, { moduleName: name, recording })
   }
 
-  private async load(id: number) {
+  async load() {
+    const id = Number(this.state.params.id)
     this.isLoading = true
+    this.hasFailed = false
     try {
       const modules = await this.sessions.getPublishedModules()
       const module = modules.find((other) => other.id === id)
       if (module)
         this.module = { ...module, recordings: (await this.sessions.getPublishedModuleRecordings(id)).data }
     } catch (error) {
+      this.hasFailed = true
       reportUnlessHttp(error, 'The recordings of a day cannot be found')
     } finally {
       this.isLoading = false
