@@ -74,6 +74,7 @@ function feedOf(memberId: number) {
     ...suggestedSession(memberId),
     ...questionsFor(memberId),
     ...translated(content, memberLanguage(memberId)),
+    wayToTherapist(memberId),
     ...fromCommunities(memberId),
   ]
   return { feedItems: items.map((item) => ({ ...item, dismissed: isDismissed(item.type) })) }
@@ -123,6 +124,15 @@ function todaysItems(): FeedItem[] {
     { type: 'playlist', params: playlists[Math.floor(day / 7) % playlists.length] },
   ]
 }
+
+/** Also for those who have a therapist: they may look for another one. */
+const wayToTherapist = (memberId: number): FeedItem => ({
+  type: 'therapy',
+  params: {
+    title: memberText(memberId, 'THERAPY_SLIDE_HEADER'),
+    category: memberText(memberId, 'THERAPY_SLIDE_DESC'),
+  },
+})
 
 /** Another community every day. What is said there stays as it was written. */
 function fromCommunities(memberId: number): FeedItem[] {

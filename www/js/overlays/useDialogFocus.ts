@@ -6,11 +6,11 @@ import type { Overlay } from './overlayStack.ts'
 let headings = 0
 
 /** A dialog is named by its heading. One that changes its page is named anew. */
-export function nameDialog(dialog?: Element | null) {
-  const heading = dialog?.querySelector('h1, h2')
-  if (!heading) return
+export function nameDialog(dialog?: Element | null, page = dialog) {
+  const heading = page?.querySelector('h1, h2')
+  if (!dialog || !heading) return
   heading.id ||= `dialog-heading-${++headings}`
-  dialog!.setAttribute('aria-labelledby', heading.id)
+  dialog.setAttribute('aria-labelledby', heading.id)
 }
 
 /** It takes the focus, unless a part of it already has. */

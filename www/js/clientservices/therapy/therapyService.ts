@@ -1,7 +1,15 @@
 import { Service, service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
+import { Drafts } from '../core/drafts.ts'
 import { RouterService } from '../shell/routerService.ts'
 import { therapyUpgradeModal } from './modals.ts'
+
+declare module '../core/drafts.ts' {
+  interface DraftForms {
+    /** Where the member lives. */
+    'way to a therapist': { state?: string | undefined }
+  }
+}
 
 export interface TherapyQuestion {
   therapyQuestionKey: string
@@ -13,6 +21,7 @@ const UPGRADE_MODAL_ROOT_STATE = 'app.therapy.upgrade'
 /** The way to a therapist, from the first page to the booking: a window whose steps are screens. */
 export class TherapyService extends Service {
   private readonly authHttp = service(AuthHttp)
+  private readonly drafts = service(Drafts)
   private readonly router = service(RouterService)
   /** From where the member has set out. */
   private upgradeModalBackState = this.router.current
@@ -35,6 +44,7 @@ export class TherapyService extends Service {
   /** However the window has ended: back to where the member has set out, past all steps. */
   leaveSteps() {
     this.upgradeModalOpened = false
+    this.drafts.drop('way to a therapist')
     const { current } = this.router
     if (current && this.isStep(current))
       void this.router.backTo(this.upgradeModalBackState, { animate: false })

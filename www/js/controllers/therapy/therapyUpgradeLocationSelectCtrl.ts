@@ -1,16 +1,28 @@
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { TherapistSearchService } from '../../clientservices/therapy/therapistSearchService.ts'
 import { service } from '../../foundation/reactive.ts'
-import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
 
 /** Therapists may work in some states only: where does the member live? */
 export class TherapyUpgradeLocationSelectCtrl extends ScreenCtrl {
   private readonly navigation = service(NavigationService)
   private readonly search = service(TherapistSearchService)
-  readonly location: { state?: string } = {}
+  private readonly drafts = service(Drafts)
+  readonly location: { state?: string | undefined } = {
+    state: this.drafts.get('way to a therapist')?.state,
+  }
   isChecking = false
+
+  constructor(state: ScreenState) {
+    super(state)
+    this.watch(
+      () => this.location.state,
+      (state) => this.drafts.keep('way to a therapist', { state }),
+    )
+  }
 
   async goNextPage() {
     const { state } = this.location
