@@ -15,6 +15,7 @@ import { BookingService } from '../../clientservices/therapy/bookingService.ts'
 import { appointmentSuccessModal, type ScheduleTab } from '../../clientservices/therapy/modals.ts'
 import type { ClinicianOpenSlots } from '../../clientservices/therapy/openings.ts'
 import { TherapyProductService } from '../../clientservices/therapy/therapyProductService.ts'
+import { TherapyService } from '../../clientservices/therapy/therapyService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { formatDate } from '../../helpers/dates.ts'
@@ -216,8 +217,11 @@ export class TherapistScheduleCardCtrl extends Controller {
   }
 
   private async closeAppointmentSuccessModal() {
+    // The way to a therapist ends where it has begun.
+    const hasLookedForThem = service(TherapyService).upgradeModalOpened
     await this.overlays.closeAllModals()
-    if (!this.isConnected) void service(RouterService).go('app.home', {}, { replace: true })
+    if (!this.isConnected && !hasLookedForThem)
+      void service(RouterService).go('app.home', {}, { replace: true })
   }
 
   private async start() {
