@@ -109,8 +109,9 @@ test('a reminder follows its switch, also without a network, and leads from the 
   const { reminders } = phone.notifications
   await expect.poll(() => reminders.get(7000)?.schedule?.on).toEqual({ hour: 21, minute: 30 })
   await openTool(page)
-  await phone.setOnline(false)
   const remindsMe = page.getByRole('switch')
+  await expect(remindsMe).toBeChecked()
+  await phone.setOnline(false)
   await remindsMe.click()
   await expect(remindsMe).not.toBeChecked()
   await expect.poll(() => reminders.size).toBe(0)

@@ -54,12 +54,12 @@ export class CalmingReminderScheduleCtrl extends ScreenCtrl {
   }
 
   private async create() {
-    const { notificationTime } = this.reminder
     await this.calming.createReminder(this.toSend())
     if (!this.state.params.fromWizard) return this.goToList()
     service(Drafts).drop('calmingWizard')
     this.calming.markWizardActivityCompleted()
-    await wizardCompletedModal.open(notificationTime)
+    const { notificationId, notificationTime } = this.reminder
+    await wizardCompletedModal.open(notificationId === null ? undefined : notificationTime)
     this.calming.exitWizard()
   }
 

@@ -1,27 +1,25 @@
-import { CircleSupportService } from '../../clientservices/circleSupport/circleSupportService.ts'
 import { newSupporter } from '../../clientservices/circleSupport/supporter.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { service } from '../../foundation/reactive.ts'
-import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
-import { nameError, type NameScreen } from './supporterName.ts'
+import { copyOf } from '../../helpers/copyOf.ts'
+import { SupporterNamesCtrl } from './supporterNamesCtrl.ts'
 
-/** Who is to come into the circle? */
-export class CircleSupportSupporterNameCtrl extends ScreenCtrl implements NameScreen {
-  readonly title = 'ADD_SUPPORT'
-  readonly submitText = 'NEXT'
-  /** First those whom the wizard could not add. */
-  private readonly supporter =
-    service(Drafts)
-      .get('newSupporters')
-      ?.find(({ name }) => name) ?? newSupporter()
-  name = this.supporter.name
-
-  get canSubmit() {
-    return !nameError(this.name)
-  }
+/** Who is to come into the circle? First those whom the wizard could not add. */
+export class CircleSupportSupporterNameCtrl extends SupporterNamesCtrl {
+  readonly texts = {
+    title: 'ADD_SUPPORT',
+    heading: 'CIRCLE_OF_SUPPORT_SUPPORTER_NAME_HEADING',
+    submit: 'NEXT',
+  } as const
+  readonly supporters = [copyOf(this.leftOver() ?? newSupporter())]
 
   submit() {
-    const supporter = { ...this.supporter, name: this.name }
-    if (this.canSubmit) void service(CircleSupportService).goToSupporterSetRoles(supporter)
+    if (this.canSubmit) void this.circle.goToSupporterSetRoles(this.supporters[0]!)
+  }
+
+  private leftOver() {
+    return service(Drafts)
+      .get('newSupporters')
+      ?.find(({ name }) => name)
   }
 }

@@ -2,7 +2,6 @@ import SupporterName from '../../../views/circleSupport/supporter-name.vue'
 import SupporterRoles from '../../../views/circleSupport/supporter-roles.vue'
 import Supporters from '../../../views/circleSupport/supporters.vue'
 import WizardIntro from '../../../views/circleSupport/wizard-intro.vue'
-import WizardSupporterNames from '../../../views/circleSupport/wizard-supporter-names.vue'
 import type { Screens } from '../../app.routes.ts'
 import { screen } from '../../router/screen.ts'
 import { CircleSupportSupporterEditCtrl } from './circleSupportSupporterEditCtrl.ts'
@@ -21,6 +20,6 @@ export const screens = {
   'app.supporter-edit': screen(SupporterRoles, CircleSupportSupporterEditCtrl),
   'app.supporter-edit-name': screen(SupporterName, CircleSupportSupporterEditNameCtrl),
   'app.circle-support-wizard': screen(WizardIntro, CircleSupportWizardCtrl),
-  'app.wizard-supporter-names': screen(WizardSupporterNames, CircleSupportWizardSupporterNamesCtrl),
+  'app.wizard-supporter-names': screen(SupporterName, CircleSupportWizardSupporterNamesCtrl),
   'app.wizard-supporter-roles': screen(SupporterRoles, CircleSupportWizardSupporterRolesCtrl),
 } satisfies Screens
