@@ -93,12 +93,19 @@ test('an invite code leads past the agreements to a therapist, also when replies
   await expect(page.getByText('You’re now connected with Hannah Weiss.').first()).toBeVisible()
   await expect(inCareTeam(page, 'Hannah Weiss')).toBeVisible()
   await expect(page.getByRole('dialog')).toBeHidden()
+
+  // What was chosen is no choice for ever.
+  await page.evaluate(() => void (location.hash = '/app/account/notifications'))
+  await expect(page.getByRole('switch', { name: 'Emails may mention my health' })).not.toBeChecked()
+  const pushes = page.getByRole('switch', { name: 'Notifications may mention my health' })
+  await pushes.click()
+  await expect(pushes).not.toBeChecked()
 })
 
 test('a code that leads nowhere says why, and stays for another try', async ({ page }) => {
   const member = await newMember({ careTeam: ['Ines'] })
   await openCareTeam(page, member)
-  await enterCode(page, 'OSCAR')
+  await enterCode(page, 'RUTH')
   const message = page.getByRole('alertdialog')
   const tellsOf = async (text: string) => {
     await expect(message).toContainText(text)
@@ -107,7 +114,12 @@ test('a code that leads nowhere says why, and stays for another try', async ({ p
   }
   await tellsOf('We don’t know this code')
   const code = page.getByRole('textbox', { name: 'Invite code' })
-  await expect(code).toHaveValue('OSCAR')
+  await expect(code).toHaveValue('RUTH')
+
+  await code.fill('HANNAH')
+  await nextReply('/accounts/agreements', { to: member, status: 500 })
+  await page.getByRole('button', { name: 'Connect' }).click()
+  await tellsOf('We couldn’t confirm that')
 
   const connect = page.getByRole('button', { name: 'Connect' })
   await code.fill('INES')

@@ -49,7 +49,10 @@ export class ConnectModalCtrl extends ModalCtrl {
     const { id, organization } = practitioner
     const answer = await this.agreements
       .requestAgreementsConfirmation(id, organization.organizationName, true, inviteCode)
-      .catch(() => 'not signed' as const)
+      .catch((error: unknown) => {
+        tellFailure(error, t('CONNECT_PRACTITIONER_ERROR'))
+        return 'not signed' as const
+      })
     if (this.hasEnded || answer === 'not signed') return undefined
     if (!this.agreements.shouldConnect(answer)) return practitioner
 
