@@ -79,11 +79,19 @@ test('whoever wants help finds a person and a time, and can look again later @ph
   await expect.poll(() => people.count()).toBeGreaterThan(8)
   expect(await accessibilityFaults(page)).toEqual([])
 
-  await people.first().getByRole('button').click()
+  // The journeys run side by side, and the faster one would get the time.
+  await people
+    .nth(test.info().project.name === 'phone' ? 0 : 1)
+    .getByRole('button')
+    .click()
   await tap(page, 'See free times')
   await tap(page, 'Next week')
   await page.getByRole('group', { name: 'Choose a time' }).getByRole('radio').first().check()
   await tap(page, 'Book this time')
+  await expect(page.getByRole('dialog', { name: 'Agreements' })).toBeVisible()
+  for (const toggle of await page.getByRole('switch').all()) await toggle.click()
+  await page.getByRole('textbox', { name: 'Sign with your full name' }).fill('Robin Meadows')
+  await tap(page, 'Continue')
   await expect(page.getByRole('heading', { name: 'Your session is booked' })).toBeVisible()
   await tap(page, 'OK, got it')
   await atHome(page)
