@@ -34,10 +34,17 @@ it('shows the coach while a stream lasts, and what of it is on', async () => {
   const stream = { streamId: 'coach', hasAudio: true, hasVideo: true }
   session.emit('streamCreated', { stream })
   expect(room.people).toMatchObject([])
-  session.subscriber.emit('videoElementCreated', { element: { srcObject: 'picture' } })
+  const element = Object.assign(new EventTarget(), { srcObject: { id: 'direct' } })
+  session.subscriber.emit('videoElementCreated', { element })
   const place = { srcObject: null as unknown }
-  room.people[0]!.tracks[0]!.attach(place as HTMLVideoElement)
-  expect(place.srcObject).toBe('picture')
+  const picture = () => room.people[0]!.tracks[0]!
+  picture().attach(place as HTMLVideoElement)
+  expect(place.srcObject).toBe(element.srcObject)
+  // Another id: it is attached anew.
+  const { id } = picture()
+  element.srcObject = { id: 'by the service' }
+  element.dispatchEvent(new Event('loadedmetadata'))
+  expect(picture().id).not.toBe(id)
   stream.hasVideo = false
   session.emit('streamPropertyChanged', { stream })
   expect(room.people[0]).toMatchObject({

@@ -17,6 +17,8 @@ export const client: RoomClient = {
       const subscriber = session.subscribe(stream, undefined, { insertDefaultUI: false })
       subscriber.on('videoElementCreated', ({ element }) => {
         entry.element = element as HTMLVideoElement
+        // On another route through the service, the picture comes anew.
+        element.addEventListener('loadedmetadata', show)
         host.tell({ type: 'subscribed', personId: stream.streamId, wasThere: false })
         show()
       })
@@ -54,7 +56,7 @@ function personOf({ stream, element }: { stream: OT.Stream; element?: HTMLVideoE
     identity: 'practitioner',
     tracks: [
       {
-        id: `${streamId} picture`,
+        id: `${streamId} ${(element.srcObject as MediaStream | null)?.id}`,
         kind: 'video',
         isEnabled: hasVideo,
         attach: (place) => void (place.srcObject = element.srcObject),

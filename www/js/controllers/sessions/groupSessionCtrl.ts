@@ -121,6 +121,7 @@ export class GroupSessionCtrl extends ScreenCtrl {
   async connect() {
     const { id, room } = this.appointment!
     this.problem = ''
+    this.room = undefined
     try {
       const { data: pass } = await this.rooms.initSession(id)
       if (this.hasEnded) return
