@@ -44,6 +44,9 @@ test('members name each other, the owner takes somebody out, and who leaves does
   const members = page.getByRole('list', { name: 'Members' }).getByRole('listitem')
   await expect(members).toHaveText([/Ada - You/, /ben/, /Cleo/])
   expect(await accessibilityFaults(page)).toEqual([])
+  await members.getByRole('button', { name: 'ben', exact: true }).click()
+  await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible()
+  await page.getByRole('button', { name: 'Go back' }).click()
   // It is done, only the reply gets lost: the second try finds it so.
   await nextReply('/groups/removeUser', { to: ada, lost: 'reply' })
   for (let tries = 0; tries < 2; tries++) {

@@ -132,3 +132,41 @@ test('opened before the phone knows the member, the board is theirs, and greets 
   await expect(page.getByText('There’s room here for everything that’s good for you.')).toBeVisible()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })
+
+test('it opens from the words for today, a suggestion, a collection and a journey, and leads back there', async ({
+  page,
+}) => {
+  test.slow()
+  const preferences = { ...introduced, completed_journey_intro_5: 'true' }
+  await openWithSession(page, await newMember({ preferences }))
+  await atHome(page)
+  const board = page.getByRole('heading', { name: 'Your hope board', level: 1 })
+  const leadsBackTo = async (address: RegExp) => {
+    await expect(board).toBeVisible()
+    await press(page, 'Go back')
+    await expect(page).toHaveURL(address)
+    await expect(board).toBeHidden()
+  }
+
+  await page.getByRole('button', { name: /^Words for today/ }).press('Enter')
+  await press(page, 'Add')
+  await press(page, 'Send')
+  await expect(posts(page).getByRole('img')).toBeVisible()
+  await leadsBackTo(/home$/)
+
+  await press(page, 'Add your mood')
+  await page.getByRole('slider', { name: 'Your mood' }).press('End')
+  await press(page, 'Done')
+  await page.getByRole('button', { name: /^Hope/ }).click()
+  await leadsBackTo(/home$/)
+
+  await page.getByRole('tab', { name: 'Explore' }).click()
+  await page.getByRole('button', { name: 'After a hard day' }).first().click()
+  await press(page, 'Your hope board')
+  await leadsBackTo(/collection\/10$/)
+
+  await page.goto('/#/app/tools/paths/5/days/501')
+  await expect(page.getByRole('heading', { name: 'A first pause' })).toBeVisible()
+  await page.goto('/#/app/tools/paths/feed')
+  await leadsBackTo(/days\/501$/)
+})
