@@ -14,6 +14,7 @@ import {
   type SponsorOrganization,
 } from '../../clientservices/therapy/therapistSearchService.ts'
 import { Controller } from '../../foundation/controller.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { Template } from '../../router/screen.ts'
 import { readDate, usDate } from '../../helpers/validation.ts'
@@ -30,7 +31,8 @@ import {
 declare module '../../clientservices/core/drafts.ts' {
   interface DraftForms {
     'health plan': {
-      organizationData: OrganizationData
+      /** The account has what is missing. */
+      organizationData: Partial<OrganizationData>
       selectedOrganization: SponsorOrganization | undefined
       /** Where the plan was looked for. */
       state: string
@@ -194,15 +196,17 @@ export class BaseInsuranceCtrl extends Controller {
     this.selectedOrganization = insurance
     this.organizationData.insurance = insurance.name
     this.insuranceModalState = 'supported'
-    if (isOther) this.fillInCardNumbers()
+    // The numbers of another card.
+    if (isOther && this.isKnownPlan) Object.assign(this.organizationData, { memberId: '', groupId: '' })
     this.autofillForm()
   }
 
   /** From the account. What the member has typed stays. */
   autofillForm() {
     const { firstName, lastName, birthDate, gender, phone, location } = this.known
+    const { memberId, groupPolicyId: groupId } = this.isKnownPlan ? this.known : {}
     const known = {
-      ...{ firstName, lastName, gender },
+      ...{ firstName, lastName, gender, memberId, groupId },
       dateOfBirth: typeof birthDate === 'number' ? usDate(birthDate) : undefined,
       phone: shownPhone(phone || this.account.getAccountUser().user?.phone),
       address: location?.address,
@@ -228,6 +232,14 @@ export class BaseInsuranceCtrl extends Controller {
       location: { address, city, state, postalCode },
       insuranceCarrierId: this.selectedOrganization!.id,
     }
+  }
+
+  /** The account has it now, but knows the plan only by its number. */
+  keepOnlyPlan() {
+    const { selectedOrganization, location } = this
+    const organizationData = { insurance: selectedOrganization!.name }
+    this.drafts.keep(DRAFT, { organizationData, selectedOrganization, state: location.state })
+    broadcast('event:userContextRefreshRequest')
   }
 
   showGenderHelpModal() {
@@ -258,12 +270,6 @@ export class BaseInsuranceCtrl extends Controller {
   /** The account has the numbers of its card. */
   private get isKnownPlan() {
     return !!this.selectedOrganization && this.selectedOrganization.id === this.known.insuranceCarrierId
-  }
-
-  private fillInCardNumbers() {
-    if (!this.isKnownPlan) return
-    const { memberId, groupPolicyId } = this.known
-    Object.assign(this.organizationData, { memberId: memberId ?? '', groupId: groupPolicyId ?? '' })
   }
 
   private showCardHelp(field: keyof typeof CARD_NUMBERS) {
@@ -300,7 +306,6 @@ export class BaseInsuranceCtrl extends Controller {
     }
   }
 
-  /** It stays when the server has it: the account knows the plan only by its number. */
   private takeDraft() {
     const draft = this.drafts.get(DRAFT)
     if (!draft) return
@@ -310,9 +315,10 @@ export class BaseInsuranceCtrl extends Controller {
     const { insurance, state } = this.organizationData
     // It came from the question before, which has another answer now.
     if (!isSameState && state === draft.state) this.organizationData.state = ''
-    if (isSameState && insurance && insurance === this.selectedOrganization?.name)
+    if (isSameState && insurance && insurance === this.selectedOrganization?.name) {
       this.insuranceModalState = 'supported'
-    else if (insurance) void this.searchSponsorOrgs()
+      this.autofillForm()
+    } else if (insurance) void this.searchSponsorOrgs()
   }
 }
 

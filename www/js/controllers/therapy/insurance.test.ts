@@ -127,11 +127,15 @@ it('saves the plan with what it asks for, and keeps what was typed until then an
   })
   expect(account).not.toHaveProperty('groupPolicyId')
 
-  // In another state, the plan is looked for again.
+  // Later, the account tells all but the plan, also what has changed since. In another state, that is looked for again.
+  const { account: known } = service(AccountService).getAccountUser()
+  Object.assign(known!, account, { location: { ...account!.location, city: 'Portland' } })
+  const saved = { ...typed, ...rest, groupId: '', state: 'OR', city: 'Portland' }
+  expect(openStep().form).toMatchObject({ isSupported: true, organizationData: saved })
   const elsewhere = openStep('CA').form
   await vi.waitUntil(() => elsewhere.insuranceModalState === 'results')
   elsewhere.checkInsurance(elsewhere.insurers[0]!)
-  expect(elsewhere.organizationData).toMatchObject({ ...typed, state: 'CA' })
+  expect(elsewhere.organizationData).toMatchObject(saved)
 })
 
 it('fills in what the account knows, and the card numbers only for its own plan', async () => {

@@ -37,6 +37,7 @@ export class TherapyUpgradeInsuranceCtrl extends ScreenCtrl {
     this.isSaving = true
     try {
       await this.overlays.loading.showForPromise(this.therapists.saveInsuranceInfo(info))
+      form.keepOnlyPlan()
       const { insuranceCarrierId } = info
       void this.navigation.navigate('app.therapy.upgrade.preferences', { ...params, insuranceCarrierId })
     } catch (error) {
