@@ -159,13 +159,14 @@ test('what others write while the member is in another app waits for them on top
   await postAs(ben, '/groups/post/comment', { postId, groupId: 9, title: 'It is still falling' })
   await leaveAndReturn(page)
   await expect(page.getByRole('list', { name: 'Comments' })).toContainText('It is still falling')
-  await expect(button(page, 'Write a comment 1 comment')).toBeVisible()
+  const post = page.getByRole('article').filter({ has: page.getByRole('heading', { name: title }) })
+  await expect(post.getByRole('button', { name: '1 comment' })).toBeVisible()
 
   // A day later, a notification leads there again.
   await button(page, 'Go back').click()
   await postAs(ben, '/groups/post/comment', { postId, groupId: 9, title: 'And it stays' })
   await page.goto(`/#/app/groups/posts/comments?postId=${postId}`)
-  await expect(button(page, 'Write a comment 2 comments')).toBeVisible()
+  await expect(post.getByRole('button', { name: '2 comments' })).toBeVisible()
 })
 
 test('a refusing and a missing server are told of, and nobody is left with an empty page', async ({
