@@ -82,14 +82,15 @@ test('a member changes their face and name, which their words then carry, and ta
 }) => {
   const member = await newMember({ preferences, nickname: 'Ann' })
   await page.request.post(`${server}/app/groups/post`, {
-    data: { groupId: 4, title: 'The heron is back' },
+    data: { groupId: 4, title: `The heron is back ${'hooray'.repeat(20)}` },
     headers: { Session: member.session },
   })
   await openWithSession(page, member)
   await atHome(page)
   await page.goto('/#/app/community/profile')
-  const own = page.getByRole('article')
+  const own = page.getByRole('article').filter({ hasText: 'The heron is back' })
   await expect(own).toContainText('The heron is back')
+  expect(await own.evaluate((card) => card.getBoundingClientRect().right)).toBeLessThan(390)
 
   await nextReply('/account/avatar', { to: member, status: 500 })
   await button(page, 'Change your picture').click()
