@@ -1,5 +1,5 @@
 import { addDays, type DateLike } from '../../helpers/dates.ts'
-import type { TextKey } from '../../texts.ts'
+import { t, type TextKey } from '../../texts.ts'
 import type { Practitioner } from './careTeam.ts'
 
 type Named = Pick<Practitioner, 'firstName' | 'displayFullName'> & { lastName?: string }
@@ -9,6 +9,10 @@ export function practitionerName({ firstName, lastName, displayFullName }: Named
   if (!lastName) return firstName
   return `${firstName} ${displayFullName ? lastName : `${lastName[0]}.`}`
 }
+
+/** What they are: the server's own words, or whether they coach or treat. */
+export const practitionerTitle = ({ title, coach }: Pick<Practitioner, 'title' | 'coach'>) =>
+  title || t(coach ? 'COACH' : 'THERAPIST')
 
 /** Counted from the start of today, each span has room for one day more than its name says. */
 const SPANS: [days: number, TextKey][] = [

@@ -7,7 +7,7 @@ import {
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import type { Appointment, Practitioner } from '../../clientservices/careTeam/careTeam.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
-import { practitionerName } from '../../clientservices/careTeam/practitionerTexts.ts'
+import { practitionerName, practitionerTitle } from '../../clientservices/careTeam/practitionerTexts.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { Reactive, service } from '../../foundation/reactive.ts'
@@ -39,7 +39,8 @@ export class AppointmentFeedItemCtrl extends Reactive {
     this.place = place
     this.appointment = appointment
     this.refresh(appointment)
-    this.displayName = this.person ? nameWithTitle(this.person) : ''
+    const { person } = this
+    this.displayName = person ? `${practitionerTitle(person)} ${practitionerName(person)}` : ''
   }
 
   /** With what is known by now, and at this time. */
@@ -123,8 +124,4 @@ export class AppointmentFeedItemCtrl extends Reactive {
     const { rescheduleAppointment } = await import('../../clientservices/careTeam/rescheduleAppointment.ts')
     return rescheduleAppointment(this.appointment)
   }
-}
-
-function nameWithTitle(person: Practitioner) {
-  return `${person.title || t(person.coach ? 'COACH' : 'THERAPIST')} ${practitionerName(person)}`
 }

@@ -1,5 +1,6 @@
 import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
+import { practitionerName } from '../../clientservices/careTeam/practitionerTexts.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -75,8 +76,7 @@ export class GroupSessionCtrl extends ScreenCtrl {
   }
 
   get coachName() {
-    const { firstName = '', lastName = '', displayFullName } = this.practitioner ?? {}
-    return [firstName, displayFullName ? lastName : lastName && `${lastName[0]}.`].filter(Boolean).join(' ')
+    return this.practitioner ? practitionerName(this.practitioner) : ''
   }
 
   get pathDay() {
