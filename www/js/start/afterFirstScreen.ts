@@ -39,11 +39,13 @@ function startAnalytics() {
   const environment = service(Environment)
   if (environment.rollbarEnvironment === 'local-mobile')
     messaging.cards = localContentCards(environment.serverURL)
-  const messagingKey = environment.isAndroid()
-    ? environment.getBrazeAndroidAPIKey()
-    : environment.getBrazeIOSAPIKey()
   // The pattern of the address, never the address itself: that may name the member's records.
   const firstPage = service(RouterService).current?.state.url ?? ''
   const { gaTrackingCode } = environment
-  service(AnalyticsService).initialize(gaTrackingCode, environment.getAppVersion(), firstPage, messagingKey)
+  service(AnalyticsService).initialize(
+    gaTrackingCode,
+    environment.getAppVersion(),
+    firstPage,
+    environment.getMessagingKey(),
+  )
 }

@@ -120,6 +120,11 @@ export class Environment extends SettingsHolder {
     return this.gaTrackingCode
   }
 
+  /** Of the service for messages and cards. */
+  getMessagingKey() {
+    return this.isAndroid() ? this.getBrazeAndroidAPIKey() : this.getBrazeIOSAPIKey()
+  }
+
   getBrazeAndroidAPIKey() {
     return this.brazeAndroidAPIKey
   }

@@ -4,12 +4,19 @@ import { service } from '../../foundation/reactive.ts'
 import { setAudioSession } from '../../platform/audioSession.ts'
 import { LiveConnections } from '../core/liveConnections.ts'
 import { PATIENCE, type RoomFrame } from './loopbackFrames.ts'
-import type { LocalTrack, RoomClient, RoomHost, RoomPass, RoomTrack } from './videoRoom.ts'
+import {
+  ROOM_COMPLETED,
+  type LocalTrack,
+  type RoomClient,
+  type RoomHost,
+  type RoomPass,
+  type RoomTrack,
+} from './videoRoom.ts'
 
 /** The codes under which a video service knows these ends. */
 const LINE_LOST = { code: 53001, message: 'Signaling connection disconnected' }
 const GIVEN_UP = { code: 53000, message: 'Signaling connection error' }
-const CLOSED = { code: 53118, message: 'Room completed' }
+const CLOSED = { code: ROOM_COMPLETED, message: 'Room completed' }
 
 interface Call {
   id: string

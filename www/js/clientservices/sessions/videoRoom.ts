@@ -36,6 +36,9 @@ export interface RoomError {
   message: string
 }
 
+/** The code of a room that its host has closed to all: nothing went wrong. */
+export const ROOM_COMPLETED = 53118
+
 /** What happens in a room, besides what its fields tell. */
 export type RoomNotice =
   | { type: 'joined' | 'reconnected' | 'selfReconnecting' | 'selfReconnected' }

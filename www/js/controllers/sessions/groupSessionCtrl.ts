@@ -1,13 +1,19 @@
 import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
+import { groupSessionOfflineText } from '../../clientservices/careTeam/joinGroupSession.ts'
 import { practitionerName } from '../../clientservices/careTeam/practitionerTexts.ts'
-import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { CoachChatService } from '../../clientservices/sessions/coachChatService.ts'
-import type { RoomError, RoomNotice, VideoRoom } from '../../clientservices/sessions/videoRoom.ts'
+import { letMessagesCome } from '../../clientservices/sessions/outsideMessages.ts'
+import {
+  ROOM_COMPLETED,
+  type RoomError,
+  type RoomNotice,
+  type VideoRoom,
+} from '../../clientservices/sessions/videoRoom.ts'
 import { VideoRoomsService } from '../../clientservices/sessions/videoRoomsService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -24,10 +30,6 @@ const BACK = 999
 const LONGEST_PAUSE = 60_000
 /** Most gaps of a line are over before anybody need know. */
 const UNTIL_TOLD = 1_000
-/** The coach has closed the room to all. */
-const ROOM_COMPLETED = 53118
-
-const offlineText = () => `${t('NO_INTERNET_CONNECTION')} ${t('GROUP_SESSION_OFFLINE_ERROR')}`
 
 /** A coach speaks to a group. The member watches, writes to the coach and reacts; nobody sees or hears them. */
 export class GroupSessionCtrl extends ScreenCtrl {
@@ -107,7 +109,8 @@ export class GroupSessionCtrl extends ScreenCtrl {
   /** What the member is told, as long as nothing better shows it. */
   get status() {
     if (this.problem) return this.problem
-    if (!this.room) return this.environment.isOnline() ? t('VIDEO_CHAT_CONNECTING') : offlineText()
+    if (!this.room)
+      return this.environment.isOnline() ? t('VIDEO_CHAT_CONNECTING') : groupSessionOfflineText()
     if (this.isLineLost) return t('VIDEO_CHAT_LINE_LOST')
     if (!this.waitingOnCoach) return ''
     return t(this.isOver ? 'GROUP_SESSION_ENDED' : 'WAITING_ON_COACH')
@@ -176,7 +179,7 @@ export class GroupSessionCtrl extends ScreenCtrl {
 
   private joinFailed(error?: RoomError) {
     const isOffline = error?.name === 'OT_NOT_CONNECTED' || !this.environment.isOnline()
-    this.problem = isOffline ? offlineText() : t('GROUP_SESSION_CONNECTION_FAILED')
+    this.problem = isOffline ? groupSessionOfflineText() : t('GROUP_SESSION_CONNECTION_FAILED')
   }
 
   /** A room of the one service is closed with it; in the other, the member may stay. */
@@ -205,9 +208,6 @@ export class GroupSessionCtrl extends ScreenCtrl {
       service(CoachChatService)
         .disconnectFromChat(this.appointmentId)
         .catch(() => {})
-    const { environment } = this
-    const isAndroid = environment.isAndroid()
-    const key = isAndroid ? environment.getBrazeAndroidAPIKey() : environment.getBrazeIOSAPIKey()
-    service(AnalyticsService).initBraze(key)
+    letMessagesCome()
   }
 }

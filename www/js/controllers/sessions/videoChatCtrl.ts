@@ -1,8 +1,13 @@
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
-import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
+import { letMessagesCome } from '../../clientservices/sessions/outsideMessages.ts'
 import { RoomLog } from '../../clientservices/sessions/roomLog.ts'
-import type { RoomError, RoomNotice, VideoRoom } from '../../clientservices/sessions/videoRoom.ts'
+import {
+  ROOM_COMPLETED,
+  type RoomError,
+  type RoomNotice,
+  type VideoRoom,
+} from '../../clientservices/sessions/videoRoom.ts'
 import { VideoRoomsService } from '../../clientservices/sessions/videoRoomsService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -19,8 +24,6 @@ import { OwnTracks } from './ownTracks.ts'
 const LONGEST_PAUSE = 60_000
 /** Most gaps of a line are over before anybody need know. */
 const UNTIL_TOLD = 1_000
-/** The other one has closed the room: nothing went wrong. */
-const ROOM_COMPLETED = 53118
 
 /** A session with a therapist or coach, face to face. */
 export class VideoChatCtrl extends ScreenCtrl {
@@ -231,10 +234,7 @@ export class VideoChatCtrl extends ScreenCtrl {
 
   private destroyed() {
     this.log.step('DESTROY_SESSION')
-    const { environment } = this
-    const isAndroid = environment.isAndroid()
-    const key = isAndroid ? environment.getBrazeAndroidAPIKey() : environment.getBrazeIOSAPIKey()
-    service(AnalyticsService).initBraze(key)
+    letMessagesCome()
     this.leaveRoom()
   }
 
