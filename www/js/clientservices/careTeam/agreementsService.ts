@@ -1,13 +1,6 @@
-import { service } from '../../foundation/reactive.ts'
+import { Service, service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { reportUnlessHttp } from '../core/httpReply.ts'
-import { MemberService, type ContextParts } from '../core/memberService.ts'
-import type {
-  Agreement,
-  AgreementsToSign,
-  PendingOrganizationAgreements,
-  UserAgreementEntry,
-} from './agreement.ts'
+import type { Agreement, AgreementsToSign, UserAgreementEntry } from './agreement.ts'
 import { CareTeamService } from './careTeamService.ts'
 import { connecting } from './connecting.ts'
 import { agreementModal, agreementsModal } from './modals.ts'
@@ -15,25 +8,8 @@ import { agreementModal, agreementsModal } from './modals.ts'
 const NO_PENDING_AGREEMENTS = 'NO_PENDING_AGREEMENTS'
 
 /** What the member's organizations want signed before their people look after the member. */
-export class AgreementsService extends MemberService {
+export class AgreementsService extends Service {
   private readonly authHttp = service(AuthHttp)
-
-  pendingAgreements: PendingOrganizationAgreements[] = this.held('pendingAgreements', () => [])
-  protected override readonly contextParts: ContextParts = {
-    accountUser: { take: () => this.setPendingAgreements() },
-  }
-
-  /** Asks the server which organizations wait for a signature. Without an answer the last one holds. */
-  setPendingAgreements() {
-    this.getPendingAgreements().then(
-      ({ data }) => (this.pendingAgreements = data ?? []),
-      (error: unknown) => reportUnlessHttp(error, 'The pending agreements are not known'),
-    )
-  }
-
-  getPendingAgreements() {
-    return this.authHttp.get<PendingOrganizationAgreements[]>('/accounts/agreements/organizations')
-  }
 
   /**
    * Lets the member sign what is still open with the practitioner's organisation, and then has the server

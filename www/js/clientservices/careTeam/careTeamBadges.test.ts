@@ -4,7 +4,7 @@ import { UserNotificationService } from '../account/userNotificationService.ts'
 import { HomeworkService } from '../activities/homeworkService.ts'
 import { AssessmentsService } from '../assessments/assessmentsService.ts'
 import { MemberGroupsService } from '../community/memberGroupsService.ts'
-import { AgreementsService } from './agreementsService.ts'
+import { PendingAgreements } from './pendingAgreements.ts'
 import {
   getTherapistChatBadgeCount,
   getTherapyBadgeCount,
@@ -46,7 +46,7 @@ it.each<[string, () => void, count: number, hasBadge: boolean]>([
   [
     'agreements',
     () =>
-      (service(AgreementsService).pendingAgreements = [
+      (service(PendingAgreements).pendingAgreements = [
         { id: 1, organizationName: 'Stillwater', openedAt: null },
         { id: 2, organizationName: 'Harbour', openedAt: 5 },
       ]),

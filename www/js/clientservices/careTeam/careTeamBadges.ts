@@ -3,7 +3,7 @@ import { UserNotificationService } from '../account/userNotificationService.ts'
 import { HomeworkService } from '../activities/homeworkService.ts'
 import { AssessmentsService } from '../assessments/assessmentsService.ts'
 import { MemberGroupsService } from '../community/memberGroupsService.ts'
-import { AgreementsService } from './agreementsService.ts'
+import { PendingAgreements } from './pendingAgreements.ts'
 import { CareTeamService } from './careTeamService.ts'
 
 /** What the care team has for the member. Read on every redraw: it looks at memory only. */
@@ -19,7 +19,7 @@ export function hasCareTeamNotifications() {
 export const hasCoachNews = () => chatNews('COACH').length > 0
 
 export function getTherapyBadgeCount() {
-  const agreements = service(AgreementsService).pendingAgreements
+  const agreements = service(PendingAgreements).pendingAgreements
   const assessments = service(AssessmentsService).getAssessmentRequests()
   const homework = service(HomeworkService).homeworkRequests
   return (

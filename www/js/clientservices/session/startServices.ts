@@ -8,7 +8,7 @@ import { HomeworkService } from '../activities/homeworkService.ts'
 import { SkillsService } from '../activities/skillsService.ts'
 import { AssessmentsService } from '../assessments/assessmentsService.ts'
 import { CalmingService } from '../calmingStrategies/calmingService.ts'
-import { AgreementsService } from '../careTeam/agreementsService.ts'
+import { PendingAgreements } from '../careTeam/pendingAgreements.ts'
 import { AppointmentsService } from '../careTeam/appointmentsService.ts'
 import { CareTeamService } from '../careTeam/careTeamService.ts'
 import { CircleSupportService } from '../circleSupport/circleSupportService.ts'
@@ -55,7 +55,7 @@ const types: readonly (new () => MemberService)[] = [
   SettingsService,
   SkillsService,
   HomeworkService,
-  AgreementsService,
+  PendingAgreements,
   FeatureService,
   RelaxService,
 ]

@@ -108,9 +108,12 @@ export class AppointmentFeedItemCtrl extends Reactive {
   }
 
   async join() {
-    if (!this.isGroupSession) return this.appointments.tappedAppointment(this.appointment)
-    const { joinGroupSession } = await import('../../clientservices/careTeam/joinGroupSession.ts')
-    await joinGroupSession(this.appointment)
+    if (this.isGroupSession) {
+      const { joinGroupSession } = await import('../../clientservices/careTeam/joinGroupSession.ts')
+      return joinGroupSession(this.appointment)
+    }
+    const { SessionStart } = await import('../../clientservices/careTeam/sessionStart.ts')
+    return service(SessionStart).tappedAppointment(this.appointment)
   }
 
   /** The member may sign up for what is offered. */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
+import { SessionStart } from '../../clientservices/careTeam/sessionStart.ts'
 import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
 import { AuthHttp } from '../../clientservices/core/authHttp.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -17,7 +18,8 @@ beforeEach(async () => {
   begin.mockClear()
   send.mockClear()
   const appointment = { id: 7, appointmentType: 'COACHING', appointmentConsent: true } as Appointment
-  Object.assign(service(AppointmentsService), { currentAppointment: appointment, closeTelehealthForm: begin })
+  service(AppointmentsService).currentAppointment = appointment
+  service(SessionStart).closeTelehealthForm = begin
   service(GeneralService).showToast = vi.fn()
   // The last answers cannot be had.
   Object.assign(service(AuthHttp), { get: () => Promise.reject(new Error('No reply')), post: send })

@@ -1,5 +1,6 @@
 import { Mask } from 'maska'
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
+import { SessionStart } from '../../clientservices/careTeam/sessionStart.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { AuthHttp } from '../../clientservices/core/authHttp.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -41,11 +42,11 @@ const PATTERNS: Partial<Record<Field, { mask: string; pattern: RegExp; error: Te
 
 /** Before a session, members say where they are and whom to call, and consent where they are asked to. */
 export class TelehealthFormModalCtrl extends ModalCtrl {
-  private readonly appointments = service(AppointmentsService)
+  private readonly start = service(SessionStart)
   private readonly authHttp = service(AuthHttp)
   private readonly accessibility = service(AccessibilityService)
   private readonly general = service(GeneralService)
-  private readonly appointment = this.appointments.getCurrentAppointment()
+  private readonly appointment = service(AppointmentsService).getCurrentAppointment()
   /** As the fields show it. */
   readonly data = Object.fromEntries(FIELDS.map((field) => [field, ''])) as Record<Field, string>
   hasConsented = false
@@ -92,7 +93,7 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
     try {
       await this.authHttp.post('/account/appointmentdetails', this.details())
       // Closed meanwhile: the member has changed their mind, and may be telling of another session.
-      if (!this.hasEnded) await this.appointments.closeTelehealthForm(true)
+      if (!this.hasEnded) await this.start.closeTelehealthForm(true)
     } catch (error) {
       reportUnlessHttp(error, 'The details before a session could not be sent')
       if (!this.hasEnded) this.general.showToast(t('APPOINTMENT_DETAILS_FAILED'), false, 'bottom')
@@ -102,7 +103,7 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
   }
 
   close() {
-    void this.appointments.closeTelehealthForm(false)
+    void this.start.closeTelehealthForm(false)
   }
 
   private details(): AppointmentDetails {
