@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
-import { careTeamMember, offersChange, refusalOfChange, upcomingAppointments } from './appointmentRules.ts'
+import { careTeamMember, offersChange, upcomingAppointments } from './appointmentRules.ts'
 import type { Appointment, Organization, Practitioner } from './careTeam.ts'
 import { openHomework } from './homeworkRules.ts'
+import { refusalOfChange } from './rescheduleAppointment.ts'
 
 const now = Date.now()
 const session = (changes: Partial<Appointment>): Appointment => {

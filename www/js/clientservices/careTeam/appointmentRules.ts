@@ -34,16 +34,3 @@ export function offersChange(appointment: Appointment) {
     return selfSchedulingStatus === 'INTAKE' && startTime - Date.now() > COACH_IS_READY
   return appointmentType === 'GROUP_SESSION' || (appointmentType === 'TELETHERAPY' && !!selfSchedulingStatus)
 }
-
-/** Why the organisation does not let the member change it: its own words, or an empty text. Nothing: it does. */
-export function refusalOfChange({ appointmentType, selfSchedulingStatus, practitioner }: Appointment) {
-  if (appointmentType !== 'TELETHERAPY') return undefined
-  const { organization } = practitioner ?? {}
-  const [isAllowed, refusal] =
-    selfSchedulingStatus === 'INTAKE'
-      ? [organization?.allowAppointmentIntakeUpdate, organization?.appointmentIntakeUpdateDenyMessage]
-      : selfSchedulingStatus === 'FOLLOW_UP'
-        ? [organization?.allowAppointmentFollowUpUpdate, organization?.appointmentFollowUpUpdateDenyMessage]
-        : [false, organization?.appointmentDenyMessage]
-  return isAllowed ? undefined : (refusal ?? '')
-}

@@ -1,15 +1,9 @@
-import {
-  hostOf,
-  offersChange,
-  refusalOfChange,
-  careTeamMember,
-} from '../../clientservices/careTeam/appointmentRules.ts'
+import { hostOf, offersChange, careTeamMember } from '../../clientservices/careTeam/appointmentRules.ts'
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import type { Appointment, Practitioner } from '../../clientservices/careTeam/careTeam.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
 import { practitionerName, practitionerTitle } from '../../clientservices/careTeam/practitionerTexts.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
-import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { Reactive, service } from '../../foundation/reactive.ts'
 import { formatDate } from '../../helpers/dates.ts'
 import { keyOrText, t } from '../../texts.ts'
@@ -122,8 +116,6 @@ export class AppointmentFeedItemCtrl extends Reactive {
   }
 
   async reschedule() {
-    const refusal = refusalOfChange(this.appointment)
-    if (refusal !== undefined) return service(OverlayService).showAlert(refusal || t('GENERIC_ERROR'))
     const { rescheduleAppointment } = await import('../../clientservices/careTeam/rescheduleAppointment.ts')
     return rescheduleAppointment(this.appointment)
   }

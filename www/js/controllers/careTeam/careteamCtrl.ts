@@ -19,7 +19,7 @@ import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
-import { GroupSessionService } from '../../clientservices/sessions/groupSessionService.ts'
+import { RecordingsService } from '../../clientservices/sessions/recordingsService.ts'
 import type { GroupSessionModule } from '../../clientservices/sessions/recordings.ts'
 import { UserContextService } from '../../clientservices/session/userContextService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -159,7 +159,9 @@ export class CareteamCtrl extends ScreenCtrl {
   }
 
   async showPendingAgreementsPerOrg({ id, organizationName }: PendingOrganizationAgreements) {
-    await this.tellWhenClosed(service(AgreementsService).showOrganisationPendingAgreements(id, organizationName))
+    await this.tellWhenClosed(
+      service(AgreementsService).showOrganisationPendingAgreements(id, organizationName),
+    )
     this.agreements.setPendingAgreements()
   }
 
@@ -197,7 +199,7 @@ export class CareteamCtrl extends ScreenCtrl {
   }
 
   private async loadRecordings() {
-    this.publishedGroupSessionModules = await service(GroupSessionService).getPublishedModules()
+    this.publishedGroupSessionModules = await service(RecordingsService).getPublishedModules()
   }
 
   private async loadChats() {

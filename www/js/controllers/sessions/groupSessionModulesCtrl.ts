@@ -1,5 +1,5 @@
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
-import { GroupSessionService } from '../../clientservices/sessions/groupSessionService.ts'
+import { RecordingsService } from '../../clientservices/sessions/recordingsService.ts'
 import type { GroupSessionModule } from '../../clientservices/sessions/recordings.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import type { AccordionGroup } from '../../components/accordionList/accordionList.vue'
@@ -14,7 +14,7 @@ interface ModuleItem {
 
 /** The days of journeys that have recorded sessions. */
 export class GroupSessionModulesCtrl extends ScreenCtrl {
-  private readonly sessions = service(GroupSessionService)
+  private readonly sessions = service(RecordingsService)
   modules = (this.state.params.modules as GroupSessionModule[] | null) ?? []
   isLoading = false
   hasFailed = false

@@ -3,7 +3,7 @@ import { ActivityCatalogue } from '../../clientservices/activities/activityCatal
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
-import { GroupSessionService } from '../../clientservices/sessions/groupSessionService.ts'
+import { RecordingsService } from '../../clientservices/sessions/recordingsService.ts'
 import type { GroupSessionModule, SessionRecording } from '../../clientservices/sessions/recordings.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
@@ -11,7 +11,7 @@ import { t } from '../../texts.ts'
 
 /** The recorded sessions of a journey's day. */
 export class GroupSessionRecordingsCtrl extends ScreenCtrl {
-  private readonly sessions = service(GroupSessionService)
+  private readonly sessions = service(RecordingsService)
   module = this.state.params.module as GroupSessionModule | null | undefined
   isLoading = false
   hasFailed = false

@@ -5,6 +5,7 @@ import { HttpFailure, reportUnlessHttp } from '../../clientservices/core/httpRep
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { GroupSessionService } from '../../clientservices/sessions/groupSessionService.ts'
+import { RecordingsService } from '../../clientservices/sessions/recordingsService.ts'
 import type { SessionRecording } from '../../clientservices/sessions/recordings.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { broadcast } from '../../foundation/events.ts'
@@ -18,6 +19,7 @@ const FULL = 1025
 /** The group sessions of a journey's day: the member takes the time that suits them. */
 export class GroupSessionSignupModalCtrl extends ModalCtrl<Appointment, Appointment> {
   private readonly sessions = service(GroupSessionService)
+  private readonly recordings = service(RecordingsService)
   private readonly general = service(GeneralService)
   private readonly paths = service(PathService)
   private readonly coachId = service(CareTeamService).getCoach()?.id
@@ -83,7 +85,7 @@ export class GroupSessionSignupModalCtrl extends ModalCtrl<Appointment, Appointm
     const recordings = this.sessionRecordings
     await this.sessions.signupModal.close()
     const from = service(NavigationService).getCurrentState()?.name
-    await this.sessions.navigateToRecordingsList(from, { id, name, pathId, pathName, recordings })
+    await this.recordings.navigateToRecordingsList(from, { id, name, pathId, pathName, recordings })
   }
 
   close() {
@@ -94,7 +96,7 @@ export class GroupSessionSignupModalCtrl extends ModalCtrl<Appointment, Appointm
   private async load(pathDayId: number) {
     this.isLoading = true
     const offers = this.sessions.getAvailableGroupSessions(pathDayId)
-    const recordings = this.sessions.getPublishedModuleRecordings(pathDayId)
+    const recordings = this.recordings.getPublishedModuleRecordings(pathDayId)
     await Promise.all([
       offers.then(
         ({ data }) => (this.appointments = data ?? []),
