@@ -124,7 +124,9 @@ function notesOf({
 
 function edited(body: unknown) {
   const form = body as Partial<EditedClient> | null
-  if (!form?.account?.firstName || !form.account.lastName || !form.account.birthDate) throw new Refusal(400)
+  // A birthday can be 0: the first of January 1970.
+  const { firstName, lastName, birthDate } = form?.account ?? {}
+  if (!firstName || !lastName || !Number.isFinite(birthDate)) throw new Refusal(400)
   return form as EditedClient
 }
 

@@ -2,12 +2,18 @@ import { broadcast } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 import { createModal } from '../../overlays/createModal.ts'
 import { t } from '../../texts.ts'
-import { ProfileService } from '../account/profileService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import type { HipaaAuthorization } from './careTeam.ts'
 import { CareTeamService } from './careTeamService.ts'
 import { ConnectionService } from './connectionService.ts'
+
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    /** The member has put off a connection that needs nothing but their consent. */
+    'event:hipaaModalCanceled': undefined
+  }
+}
 
 export interface HipaaOutcome {
   status: 'authorized' | 'denied'
@@ -34,11 +40,7 @@ export class HipaaAuthorizations extends Service {
   presentHipaaAuthorization(authorization: HipaaAuthorization) {
     return new Promise<HipaaOutcome>((resolve, reject: (reason?: unknown) => void) => {
       const onFailure = (error: unknown) => reject({ error })
-      const answered = async (outcome: HipaaOutcome) => {
-        resolve(outcome)
-        await this.follow(authorization, outcome)
-      }
-      hipaaModal.open({ authorization, onFailure }).then(answered, reject)
+      hipaaModal.open({ authorization, onFailure }).then(resolve, reject)
     })
   }
 
@@ -65,7 +67,8 @@ export class HipaaAuthorizations extends Service {
     this.careTeam.setConnectionContext({ ...context, authorizations })
   }
 
-  private async follow(authorization: HipaaAuthorization, { status }: HipaaOutcome) {
+  /** What an answer leads to, also when the window was left before the server had it. */
+  async follow(authorization: HipaaAuthorization, { status }: HipaaOutcome) {
     if (authorization.authorizationType === 'CONSENT_ONLY' && status === 'authorized')
       return this.greet(authorization)
     await service(OverlayService).showAlert(t('DENY_HIPAA_LOGOUT'))
@@ -75,10 +78,8 @@ export class HipaaAuthorizations extends Service {
   /** The member is connected with whoever has invited them for the organisation. */
   private greet(authorization: HipaaAuthorization) {
     const practitioner = this.invitedBy(authorization)
-    service(ProfileService).markAsPHIAccount()
-    const { id, organizationId, organization } = practitioner
-    if (this.connections.shouldShowInsecureEmailModal(id, organizationId))
-      void this.connections.showInsecureEmailModal({ connectionName: organization.organizationName })
+    // It ends without the settings when the member signs out meanwhile.
+    this.connections.completeConnection(practitioner).catch(() => {})
     if (practitioner.coach) broadcast('event:connectedToCoach')
   }
 

@@ -16,9 +16,9 @@ export function showTherapistShareModal() {
 /** The server writes to the practitioner, in the member's name. */
 export function shareTarnwickWithPractitioner(
   practitionerType: string,
-  practitionerName: string,
-  practitionerEmail: string,
-  userName: string,
+  practitionerName?: string,
+  practitionerEmail?: string,
+  userName?: string,
 ) {
   const data = { practitionerType, practitionerName, practitionerEmail, userName }
   return service(AuthHttp).post('/account/shareTarnwickWithPractitioner', data)

@@ -37,7 +37,7 @@ export interface PractitionerClient {
   assessmentRequests?: ClientAssessmentRequest[]
   /** Added here. */
   moodChart?: ClientChart<MoodPoint>
-  lastAssessment?: ClientAssessment | undefined
+  lastAssessment?: ClientAssessmentRequest | undefined
   firstAssessment?: number | undefined
 }
 

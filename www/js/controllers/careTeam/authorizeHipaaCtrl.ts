@@ -7,6 +7,7 @@ import {
 import { errorText } from '../../clientservices/core/errorText.ts'
 import type { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
@@ -36,7 +37,10 @@ export class AuthorizeHipaaCtrl extends ModalCtrl<HipaaQuestion, HipaaOutcome> {
   }
 
   async deny() {
-    if (this.isConsentOnly) return this.modalInstance.dismiss()
+    if (this.isConsentOnly) {
+      broadcast('event:hipaaModalCanceled')
+      return this.modalInstance.dismiss()
+    }
     if (!this.hasName()) return
     if (!(await service(OverlayService).confirmDeletion(t('DENY_HIPAA_CONFIRM'), 'DELETE_MY_DATA'))) return
     await this.send(service(CareTeamService).denyHIPAA(this.authorization.id, this.fullName), 'denied')
@@ -56,6 +60,7 @@ export class AuthorizeHipaaCtrl extends ModalCtrl<HipaaQuestion, HipaaOutcome> {
         [status === 'denied' ? 'deniedAt' : 'authorizedAt']: Date.now(),
       })
       this.modalInstance.close({ status })
+      void this.authorizations.follow(this.authorization, { status })
     } catch (error) {
       this.modalInstance.data.onFailure(error)
       if ((error as HttpFailure).status === 404) this.modalInstance.dismiss()

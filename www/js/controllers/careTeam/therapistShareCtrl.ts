@@ -5,6 +5,14 @@ import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 
+/** What the member leaves out is not sent. */
+interface PractitionerData {
+  type: string
+  name?: string
+  email?: string
+  userName?: string
+}
+
 /** The member names a practitioner of their own, to whom the server then writes about the app. */
 export class TherapistShareCtrl extends ModalCtrl {
   readonly types = [
@@ -17,7 +25,7 @@ export class TherapistShareCtrl extends ModalCtrl {
     t('COACH'),
     t('OTHER'),
   ]
-  practitionerData = { type: t('THERAPIST'), name: '', email: '', userName: '' }
+  practitionerData: PractitionerData = { type: t('THERAPIST') }
   sendingEmail = false
 
   async shareTarnwickInfo() {

@@ -80,6 +80,33 @@ it('plans a series, changes one instance of it, and cancels it', async () => {
   expect(await planned()).toEqual([])
 })
 
+it('keeps a change that is made before the program has come, and sends nothing without one', async () => {
+  const { host, form, cancellation } = newForm()
+  await host.clients.refreshClients()
+  await form.newAppointment(
+    start,
+    host.clients.clients.find(({ clientId }) => clientId === memberId),
+  )
+  await vi.waitFor(() => expect(form.editAppointment!.programType).toMatchObject({ id: 2 }))
+  const edited = form.editAppointment!
+  edited.programTypeDetail = edited.programType!.programTypeDetails![0]!
+  await form.saveAppointment()
+  await form.closeEditAppointmentModal()
+
+  await form.updateAppointment(await only())
+  await form.saveAppointment(true)
+  expect(form.showAppointmentConfirmation).toBe(false)
+  await form.closeEditAppointmentModal()
+
+  const isOpen = form.updateAppointment(await only())
+  form.editAppointment!.startTime = new Date('2031-03-04T09:00')
+  await isOpen
+  await form.saveAppointment(true)
+  expect(await only()).toMatchObject({ startTime: new Date('2031-03-04T09:00').getTime() })
+  cancellation.cancelAppointment(await only())
+  await cancellation.confirmCancelAppointmentModal()
+})
+
 it('blocks time only when it ends after its start', async () => {
   const { form } = newForm()
   await form.newAppointment(start)

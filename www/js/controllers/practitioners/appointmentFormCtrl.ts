@@ -153,7 +153,7 @@ export class AppointmentFormCtrl extends Controller {
     actAsPractitioner = false,
   ) {
     Object.assign(this, { actAsPractitioner, reschedule, comingFromUpdate: true })
-    void this.programs.fetchProgramTypes()
+    void this.loadPrograms()
     if (selectedClinician) this.selectedClinician = selectedClinician
     if (selectedClient) this.client = this.host.clients.typeAheadSelectedClient = selectedClient
     this.clearErrors()
@@ -177,8 +177,9 @@ export class AppointmentFormCtrl extends Controller {
       ({ value }) => String(value) === String(appointment.recurringPeriodEnd),
     )
     if (own) own.shouldDisplay = true
+    const opened = { ...this.editAppointment }
     this.open()
-    if (appointment.programTypeId) await this.loadProgramOf(this.editAppointment)
+    if (appointment.programTypeId) await this.loadProgramOf(this.editAppointment, opened)
   }
 
   /** Keeps the length of the series in step with its interval. */
@@ -321,13 +322,14 @@ export class AppointmentFormCtrl extends Controller {
     await this.setDefaultProgramDetail()
   }
 
-  private async loadProgramOf(edited: EditedAppointment) {
+  /** What was changed before it came is a change all the same. */
+  private async loadProgramOf(edited: EditedAppointment, opened: EditedAppointment) {
     const programType = await this.programs.getById(edited.programTypeId!)
     if (edited !== this.editAppointment) return
     const details = programType?.programTypeDetails
-    edited.programType = programType
-    edited.programTypeDetail = details?.find(({ id }) => id === edited.programTypeDetailId) ?? null
-    this.unchanged = JSON.stringify(edited)
+    const programTypeDetail = details?.find(({ id }) => id === edited.programTypeDetailId) ?? null
+    Object.assign(edited, { programType, programTypeDetail })
+    this.unchanged = JSON.stringify({ ...opened, programType, programTypeDetail })
   }
 
   private takeClinician(clinician: Clinician, client?: PractitionerClient) {
@@ -421,6 +423,7 @@ export class AppointmentFormCtrl extends Controller {
   }
 
   private async send(request: Promise<unknown>, successCallback?: () => void) {
+    const edited = this.editAppointment!
     this.appointmentRequestSent = true
     try {
       await request
@@ -428,7 +431,7 @@ export class AppointmentFormCtrl extends Controller {
       return this.tell(error as HttpFailure)
     }
     successCallback?.()
-    this.showAppointmentConfirmation = this.isOpen
+    this.confirm(edited)
     broadcast('event:appointmentsUpdated')
     broadcast('event:reloadActiveStatusClients')
   }
@@ -440,10 +443,15 @@ export class AppointmentFormCtrl extends Controller {
     } catch (error) {
       return this.tell(error as HttpFailure)
     }
-    this.showAppointmentConfirmation = this.isOpen
+    this.confirm(edited)
     broadcast('event:appointmentCancelled', { appointment: edited })
     broadcast('event:reloadActiveStatusClients')
     void this.host.clients.refreshClients()
+  }
+
+  /** Meanwhile the form may have been closed, or opened for another one. */
+  private confirm(edited: EditedAppointment) {
+    this.showAppointmentConfirmation = this.isOpen && edited === this.editAppointment
   }
 
   private tell(error: HttpFailure) {

@@ -13,6 +13,9 @@ import { keyOrText } from '../../texts.ts'
 
 const DAY = 86_400_000
 const USUAL_TOP = 24
+/** Until the name of the questionnaire is there. */
+const ALL_TIME = 'All Time Assessments'
+const THIRTY_DAYS = '30 Day Assessments'
 const COLORS = ['#E77D8D', '#AB8FBF', '#48A3B6', '#4BA578', '#919640', '#C77C4A']
 
 export interface AssessmentPoint extends ChartPoint {
@@ -31,7 +34,7 @@ export class AssessmentGraphCtrl extends Controller {
   private readonly host: AssessmentGraphHost
   readonly graphAssessment = { id: -1 }
   readonly clientAssessments: ClientChart<AssessmentPoint> = {
-    title: 'All Time Assessments',
+    title: ALL_TIME,
     height: 240,
     xAxis: { min: 0, title: 'Days From First Assessment', labelOf: (x) => String(Math.round(x)) },
     yAxis: { min: 0, max: USUAL_TOP },
@@ -39,7 +42,7 @@ export class AssessmentGraphCtrl extends Controller {
     tooltip: (point) => `${told(point)}<br>${point.x} Days`,
   }
   readonly thirtyDayAssessments: ClientChart<AssessmentPoint> = {
-    title: '30 Day Assessments',
+    title: THIRTY_DAYS,
     height: 240,
     xAxis: { title: 'Past 30 Days', labelOf: (x) => formatDate(x, 'MMM D') },
     yAxis: { min: 0, max: USUAL_TOP },
@@ -66,12 +69,13 @@ export class AssessmentGraphCtrl extends Controller {
     const series = filteredClients.flatMap((client, place) => seriesOf(client, place, shownId))
     const scores = requests.filter((request) => request.assessmentId === shownId).flatMap(scoresOf)
     const max = Math.max(USUAL_TOP, ...scores.map(({ maxScore }) => maxScore))
-    Object.assign(this.clientAssessments, { series, yAxis: { min: 0, max } })
+    Object.assign(this.clientAssessments, { title: ALL_TIME, series, yAxis: { min: 0, max } })
 
     const now = Date.now()
     const min = new Date(now).setHours(0, 0, 0, 0) - 30 * DAY
     Object.assign(this.thirtyDayAssessments.xAxis, { min, max: now })
     Object.assign(this.thirtyDayAssessments, {
+      title: THIRTY_DAYS,
       series: series.map((line) => ({
         ...line,
         points: line.points
@@ -110,11 +114,9 @@ function seriesOf(client: PractitionerClient, place: number, assessmentId?: numb
   )
   const answers = complete.map(({ userAssessment }) => userAssessment!)
   const first = answers[0]?.finishedAt ?? undefined
+  const lastTime = Math.max(...answers.map(({ finishedAt }) => finishedAt!))
   client.firstAssessment = first
-  client.lastAssessment = answers.reduce<(typeof answers)[number] | undefined>(
-    (last, next) => (last && last.finishedAt! >= next.finishedAt! ? last : next),
-    undefined,
-  )
+  client.lastAssessment = complete.find(({ userAssessment }) => userAssessment!.finishedAt === lastTime)
   const lines = new Map<string, ChartSeries<AssessmentPoint>>()
   for (const { finishedAt, scores = [] } of answers)
     for (const { name: scoreType, score: y } of scores) {

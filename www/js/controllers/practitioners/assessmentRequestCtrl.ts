@@ -115,7 +115,7 @@ export class AssessmentRequestCtrl extends Controller {
 
   private open(request: EditedAssessmentRequest) {
     this.editAssessmentRequest = { ...request, tz: zoneAbbreviation() }
-    this.assessmentModalError = false
+    this.assessmentModalError = this.showAssessmentConfirmation = false
     this.assessmentModalErrorMsg = ''
     this.isOpen = true
     this.host.openEditAssessmentRequestModal()
@@ -136,7 +136,8 @@ export class AssessmentRequestCtrl extends Controller {
       this.confirmationAssessmentName = assessment?.longName ?? ''
       this.assessmentModalError = false
       this.assessmentModalErrorMsg = ''
-      this.showAssessmentConfirmation = true
+      // Meanwhile the form may have been opened for another one.
+      this.showAssessmentConfirmation = edited === this.editAssessmentRequest
       succeed()
     } catch (error) {
       const { status, data } = error as HttpFailure

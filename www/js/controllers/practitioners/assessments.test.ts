@@ -85,7 +85,7 @@ it('draws what clients have answered since the first time', () => {
   })
   expect(graph.thirtyDayAssessments.series[0]!.points).toMatchObject([{ x: now - 10 * DAY, y: 9 }])
   expect(graph.thirtyDayAssessments.tooltip(graph.clientAssessments.series[0]!.points[0]!)).toContain('&lt;.')
-  expect(ada.lastAssessment?.finishedAt).toBe(now - 10 * DAY)
+  expect(ada.lastAssessment?.userAssessment?.finishedAt).toBe(now - 10 * DAY)
 
   graph.updateClientAssessmentGraph([ada], 2)
   expect(graph.clientAssessments.yAxis.max).toBe(24)

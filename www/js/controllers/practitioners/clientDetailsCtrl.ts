@@ -97,9 +97,10 @@ export class ClientDetailsCtrl extends Controller {
     this.detailsCopiedCallback()
   }
 
-  async getClientInsuranceDetailsAsText(client?: PractitionerClient) {
-    if (!client) return ''
-    const insurance = await this.loadInsurance(client)
+  /** Of the details that were viewed last. */
+  getClientInsuranceDetailsAsText(client?: PractitionerClient) {
+    const insurance = this.clientInsuranceDetails
+    if (!client || !insurance) return ''
     return toMultilineText({
       'Client Insurance Details': {
         'Name:': `${insurance.firstName} ${insurance.lastName}`,
@@ -130,10 +131,11 @@ export class ClientDetailsCtrl extends Controller {
   /** Without the server's answer, only what is known already. */
   private async loadInsurance(client: PractitionerClient) {
     const { id, firstName, lastName } = client.account
-    const { data = {} } = await service(ClientRecordsService)
+    const reply = await service(ClientRecordsService)
       .getInsuranceDetails(id)
-      .catch(() => ({ data: {} as InsuranceDetails }))
-    const { carrierName: insuranceCarrierName, birthDate, gender, memberId, groupPolicyId } = data
+      .catch(() => undefined)
+    const known: InsuranceDetails = reply?.data ?? {}
+    const { carrierName: insuranceCarrierName, birthDate, gender, memberId, groupPolicyId } = known
     const clientConnection = this.connectionOf(client)
     const insurance = { insuranceCarrierName, birthDate, gender, memberId, groupPolicyId }
     return (this.clientInsuranceDetails = { firstName, lastName, clientConnection, ...insurance })
@@ -141,7 +143,7 @@ export class ClientDetailsCtrl extends Controller {
 }
 
 const insuranceLines = (insurance: ClientInsuranceDetails) => ({
-  'Date of Birth:': insurance.birthDate ? usDate(insurance.birthDate) : null,
+  'Date of Birth:': insurance.birthDate == null ? null : usDate(insurance.birthDate),
   'Gender:': insurance.gender,
   'Insurance Carrier:': insurance.insuranceCarrierName,
   'Member ID:': insurance.memberId,

@@ -32,8 +32,10 @@ export interface ClientFormHost {
 }
 
 const UNITED_STATES: Country = { country: 'United States', countryCode: 'US' }
-const noLocation = { address: null, city: null, county: null, state: null, postalCode: null, country: null }
-const emptyLocation = (): ClientLocation => ({ ...noLocation, phone: null })
+const emptyLocation = (): ClientLocation => ({
+  ...{ id: null, address: null, city: null, county: null },
+  ...{ state: null, postalCode: null, country: null },
+})
 
 /** By the code of the server's refusal. */
 const CONFLICTS: Record<number, TextKey> = {
@@ -161,7 +163,7 @@ export class ClientFormCtrl extends Controller {
     this.isEmailRequired = isNew && ((this.isScheduler && !this.assignToSelf.checked) || editClient.sendEmail)
     this.errorMessage = ''
     const { account } = editClient
-    if (!form.isValid || !account.birthDate || (this.isEmailRequired && !account.email)) return
+    if (!form.isValid || account.birthDate == null || (this.isEmailRequired && !account.email)) return
 
     account.ntstClientId ||= null
     this.submittingClient = true
@@ -218,7 +220,7 @@ export class ClientFormCtrl extends Controller {
     await this.clientsService.updateClient(editClient)
     await this.closeEditClientModal()
     const { firstName, lastName, email, gender, phone, birthDate, ntstClientId } = editClient.account
-    const birthDateFormatted = birthDate && usDate(birthDate)
+    const birthDateFormatted = birthDate === null ? null : usDate(birthDate)
     Object.assign(client.account, {
       firstName,
       lastName,

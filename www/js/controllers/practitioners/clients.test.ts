@@ -67,7 +67,7 @@ it('invites and changes clients, and says why not', async () => {
   await form.saveClient({ isValid: true })
   expect(form.showClientConfirmationModal).toBe(false)
 
-  Object.assign(account, { firstName: 'Ada', lastName: 'Lane', birthDate: 86_400_000, ntstClientId: '' })
+  Object.assign(account, { firstName: 'Ada', lastName: 'Lane', birthDate: 0, ntstClientId: '' })
   await form.saveClient({ isValid: true })
   expect(form).toMatchObject({ showClientConfirmationModal: true, clientInviteCode: expect.any(String) })
   expect(account.ntstClientId).toBeNull()
@@ -82,7 +82,7 @@ it('invites and changes clients, and says why not', async () => {
   await form.saveClient({ isValid: true })
   expect(ada).toMatchObject({
     clientLocation: { country: 'Canada', state: null },
-    account: { birthDateFormatted: '01/02/1970' },
+    account: { birthDateFormatted: '01/01/1970' },
   })
 })
 
@@ -93,6 +93,7 @@ it('takes the details along as text', async () => {
   const lines = copy.mock.lastCall![0].split('\r\n')
   expect(lines.slice(0, 3)).toEqual(['Client Details', 'First Name', 'Theo'])
   expect(lines).not.toContain('Emergency Contact')
+  expect(lines).toContain('01/01/1970')
   expect(lines.slice(-2)).toEqual(['Policy/Group Number:', '7781'])
 })
 

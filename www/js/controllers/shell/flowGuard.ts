@@ -16,7 +16,9 @@ export class FlowGuard extends Controller {
   }
 
   private check({ target, refuse }: ScreenChangeStart) {
-    if (!this.therapy.isStep(target) || this.therapy.upgradeModalOpened) return
+    // Addresses of its own in the tab of the care team lead to the same window.
+    const isInTab = target.name.startsWith('app.careteam-therapyAssess')
+    if (!isInTab && (!this.therapy.isStep(target) || this.therapy.upgradeModalOpened)) return
     refuse()
     const open = () => void this.therapy.upgradeModal.open()
     // At the start, Home comes first.

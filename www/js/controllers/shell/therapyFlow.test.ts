@@ -58,16 +58,17 @@ it('stays open from step to step; the back button leads one back', async () => {
   expect([isOpen(), router().current?.name]).toEqual([true, 'app.therapy.upgrade.home'])
 })
 
-it.each([true, false])(
-  'begins at the first page for an address in its middle; at the start: %s',
-  async (isStart) => {
-    if (!isStart) await router().go('app.goals')
-    await router()
-      .open('/app/therapy/upgrade/therapists')
-      .catch(() => {})
-    if (isStart) await router().go('app.home')
-    await vi.waitUntil(isOpen)
-    expect(router().current?.name).toBe('app.therapy.upgrade.home')
-    expect(router().previous?.name).toBe(isStart ? 'app.home' : 'app.goals')
-  },
-)
+it.each([
+  ['/app/therapy/upgrade/therapists', true],
+  ['/app/therapy/upgrade/therapists', false],
+  ['/app/assess', false],
+])('begins at the first page for the address %s; at the start: %s', async (address, isStart) => {
+  if (!isStart) await router().go('app.goals')
+  await router()
+    .open(address)
+    .catch(() => {})
+  if (isStart) await router().go('app.home')
+  await vi.waitUntil(isOpen)
+  expect(router().current?.name).toBe('app.therapy.upgrade.home')
+  expect(router().previous?.name).toBe(isStart ? 'app.home' : 'app.goals')
+})

@@ -48,6 +48,10 @@ import { ThoughtsListCtrl } from './thoughtsListCtrl.ts'
 export const screens = {
   'app.thoughts-list': screen(ThoughtsList, ThoughtsListCtrl),
   'app.paths-thoughts-list': screen(ThoughtsList, ThoughtsListCtrl),
+  // Addresses of an earlier way to write thoughts.
+  'app.textthoughts-record': screen(ThoughtsList, ThoughtsListCtrl),
+  'app.textthoughts-record-help': screen(ThoughtsList, ThoughtsListCtrl),
+  'app.textthoughts-analyze-help': screen(ThoughtsList, ThoughtsListCtrl),
   'app.generictextthoughts': screen(Generic, GenericTextThoughtsCtrl),
   'app.generictextthoughts-help': screen(GenericHelp, TextThoughtsGenericHelpCtrl),
   'app.distortedtextthoughts': screen(Distortions, DistortionTextThoughtsCtrl),
