@@ -67,7 +67,7 @@ it('books, moves and cancels, but never two sessions at once', async () => {
 
   const samuel = idOf('Samuel')
   const free = openingsOf(castId('Samuel')!).map((time) => new Date(time).toISOString())
-  const shared = free.find((time) => times.includes(time) && time !== first)!
+  const shared = free.find((time) => times.indexOf(time) > 1)!
   expect((await change(member, id, shared)).status).toBe(204)
   expect(await lock(member, shared, samuel)).toMatchObject({ status: 409, body: { code: 1045 } })
 
