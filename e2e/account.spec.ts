@@ -97,7 +97,7 @@ test('whoever leaves the organisation that pays signs in anew', async ({ page })
         .click()
   }
   await page
-    .getByRole('alertdialog', { name: /You’ve left/ })
+    .getByRole('alertdialog', { name: /with this organization has changed/ })
     .getByRole('button')
     .click()
   await expect(page.getByRole('button', { name: 'I have an account' })).toBeVisible()
