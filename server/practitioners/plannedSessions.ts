@@ -9,40 +9,23 @@ import { row, rows, run, together } from '../ground/database.ts'
 import { pathNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { lengths } from '../therapy/programs.ts'
 import { clientOf } from './clients.ts'
 
 const MINUTE = 60_000
 
+const detail = (length: typeof lengths.firstTalk, carePath: string, appointmentType: string) => ({
+  ...length,
+  carePath: { name: carePath },
+  appointmentType: { name: appointmentType },
+})
 const programTypes: ProgramType[] = [
-  {
-    id: 1,
-    programTypeDetails: [
-      {
-        id: 11,
-        carePath: { name: 'Coaching' },
-        appointmentType: { name: 'First talk' },
-        duration: 25,
-        internalTime: 5,
-      },
-    ],
-  },
+  { id: 1, programTypeDetails: [detail(lengths.firstTalk, 'Coaching', 'First talk')] },
   {
     id: 2,
     programTypeDetails: [
-      {
-        id: 21,
-        carePath: { name: 'Therapy' },
-        appointmentType: { name: 'Intake' },
-        duration: 50,
-        internalTime: 10,
-      },
-      {
-        id: 22,
-        carePath: { name: 'Therapy' },
-        appointmentType: { name: 'Follow-up' },
-        duration: 50,
-        internalTime: 10,
-      },
+      detail(lengths.firstSession, 'Therapy', 'Intake'),
+      detail(lengths.nextSessions, 'Therapy', 'Follow-up'),
     ],
   },
 ]

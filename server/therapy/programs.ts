@@ -7,22 +7,21 @@ import { careTeamOf } from '../careTeam/connections.ts'
 import { pathNumber } from '../ground/input.ts'
 import type { Subsystem } from '../subsystem.ts'
 
-const firstTalk: DefaultProgramType = {
-  duration: 25,
-  internalDuration: 5,
-  programTypeId: 1,
-  programTypeDetailId: 11,
+/** In minutes: with the member, and what the practitioner needs beyond it. */
+export const lengths = {
+  firstTalk: { id: 11, duration: 25, internalTime: 5 },
+  firstSession: { id: 21, duration: 50, internalTime: 10 },
+  nextSessions: { id: 22, duration: 50, internalTime: 10 },
 }
-const firstSession: DefaultProgramType = {
-  duration: 50,
-  internalDuration: 10,
-  programTypeId: 2,
-  programTypeDetailId: 21,
+
+function forSomebodyNew(programTypeId: number, { id, duration, internalTime }: typeof lengths.firstTalk) {
+  return { duration, internalDuration: internalTime, programTypeId, programTypeDetailId: id }
 }
+
+const firstTalk: DefaultProgramType = forSomebodyNew(1, lengths.firstTalk)
+const firstSession: DefaultProgramType = forSomebodyNew(2, lengths.firstSession)
 const nextSessions: UserCarePath = {
-  id: 22,
-  duration: 50,
-  internalTime: 10,
+  ...lengths.nextSessions,
   programType: { id: 2 },
   appointmentType: {
     displayName: {
