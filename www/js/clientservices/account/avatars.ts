@@ -1,3 +1,4 @@
+import { authorPicture } from '../../helpers/authors.ts'
 import type { User } from './accountUser.ts'
 
 /** Accounts of our own staff, by user id. */
@@ -22,6 +23,10 @@ interface Post {
 export function getPostAvatar(post?: Post) {
   return post ? `avatar_${getAvatarCharacter(post.creatorAvatar, post.creatorId, post.hollbrin)}` : ''
 }
+
+/** The picture of whoever has written a post or started a group. */
+export const creatorPicture = ({ creatorAvatar, creatorId, hollbrin }: Post) =>
+  authorPicture(getAvatarCharacter(creatorAvatar, creatorId, hollbrin))
 
 /** Of the member, or of somebody whose profile is open. */
 export const getUserAvatar = (user?: Pick<User, 'id' | 'avatar' | 'hollbrin'>) =>

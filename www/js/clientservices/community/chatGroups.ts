@@ -94,7 +94,8 @@ export class ChatGroups extends MemberService {
     }
   }
 
-  private openGroup(groupId: number) {
+  /** Leads into its chat, after the rules where they are due. */
+  openGroup(groupId: number) {
     const chat = { groupId, order: 'date' }
     if (this.preferences.shouldShowCommunityRules())
       void this.navigation.navigate('app.groups-help', { ...chat, intro: true })

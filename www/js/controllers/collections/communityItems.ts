@@ -4,6 +4,7 @@ import { SocialGates } from '../../clientservices/community/socialGates.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { ToolShortcutsService } from '../../clientservices/shell/toolShortcutsService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { report, reportBegun, type ItemProps } from './itemProps.ts'
@@ -12,7 +13,7 @@ export const openCommunityItem = (props: ItemProps) =>
   props.item.type === 'CHAT_GROUP' ? openChatGroup(props) : openCommunity(props)
 
 /** Looking into a community is no step of the collection: nothing is reported. */
-function openCommunity({ item: { name, communityId: groupId } }: ItemProps) {
+function openCommunity({ item: { name, communityId } }: ItemProps) {
   // It may have been closed since the collection was put together.
   if (!name) {
     const closed = { template: t('COMMUNITY_NOT_AVAILABLE') }
@@ -20,10 +21,7 @@ function openCommunity({ item: { name, communityId: groupId } }: ItemProps) {
       .modalPopup.alert(closed)
       .catch(() => {})
   }
-  const target = { groupId, order: 'hotness' }
-  const navigation = service(NavigationService)
-  if (areRulesDue()) void navigation.navigate('app.communities-help', { ...target, intro: true })
-  else void navigation.navigate('app.communities-posts', target)
+  if (communityId) service(ToolShortcutsService).goToCommunityById(communityId)
 }
 
 async function openChatGroup(props: ItemProps) {
@@ -50,7 +48,7 @@ async function canEnter({ item: { groupId, groupCode = '' } }: ItemProps) {
 function enterChatGroup(props: ItemProps) {
   const { groupId, name } = props.item
   const navigation = service(NavigationService)
-  if (areRulesDue()) {
+  if (service(PreferencesService).shouldShowCommunityRules()) {
     // The group says that it has opened, after the rules.
     reportBegun(props, name)
     return navigation.navigate('app.groups-help', { groupId, intro: true }).catch(() => {})
@@ -58,5 +56,3 @@ function enterChatGroup(props: ItemProps) {
   report(props, name)
   return navigation.navigate('app.group-posts', { groupId }).catch(() => {})
 }
-
-const areRulesDue = () => service(PreferencesService).shouldShowCommunityRules()

@@ -1,5 +1,5 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import { getAvatarCharacter } from '../../clientservices/account/avatars.ts'
+import { getUserAvatar } from '../../clientservices/account/avatars.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { ChatGroups } from '../../clientservices/community/chatGroups.ts'
 import {
@@ -22,6 +22,7 @@ import { NavigationService } from '../../clientservices/shell/navigationService.
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
+import { ToolShortcutsService } from '../../clientservices/shell/toolShortcutsService.ts'
 import { HELP_CENTER } from '../../environments/publicPages.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -124,8 +125,7 @@ export class CommunityTabCtrl extends ScreenCtrl {
   }
 
   getUserAvatar() {
-    const { user } = this.account.getAccountUser()
-    return user ? authorPicture(getAvatarCharacter(user.avatar, user.id, user.hollbrin)) : ''
+    return authorPicture(getUserAvatar(this.account.getAccountUser().user))
   }
 
   hasGroupNotification(groupId: number) {
@@ -171,14 +171,10 @@ export class CommunityTabCtrl extends ScreenCtrl {
     void this.browseCuratedGroups()
   }
 
-  goToGroup({ id: groupId, groupType }: Group) {
+  goToGroup({ id, groupType }: Group) {
     if (this.gates.checkOfflineMode()) return
-    const isChat = groupType === 'GROUP'
-    const params = { groupId, order: isChat ? 'date' : 'hotness' }
-    if (this.preferences.shouldShowCommunityRules()) {
-      const rules = isChat ? 'app.groups-help' : 'app.communities-help'
-      void this.navigation.navigate(rules, { ...params, intro: true })
-    } else void this.navigation.navigate(isChat ? 'app.group-posts' : 'app.communities-posts', params)
+    if (groupType === 'GROUP') service(ChatGroups).openGroup(id)
+    else service(ToolShortcutsService).goToCommunityById(id)
   }
 
   browseCuratedGroups() {

@@ -2,6 +2,7 @@ import { PreferencesService } from '../../clientservices/account/preferencesServ
 import { UserContextService } from '../../clientservices/session/userContextService.ts'
 import type { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
+import { onceMemberIsKnown } from './onceMemberIsKnown.ts'
 
 /**
  * Where the rules of the communities are due, they come before the screen. Answers whether they do; of a phone that
@@ -10,12 +11,9 @@ import { service } from '../../foundation/reactive.ts'
 export function showDueRules(screen: Controller, show: () => void): boolean {
   const isDue = () => service(PreferencesService).shouldShowCommunityRules()
   if (!isDue()) return false
-  const contexts = service(UserContextService)
-  const isKnown = !!contexts.retrievedUserContext
-  if (isKnown) show()
-  else
-    contexts.onceUserContextInitialized(() => {
-      if (screen.isShown && !screen.hasEnded && isDue()) show()
-    })
+  const isKnown = !!service(UserContextService).retrievedUserContext
+  onceMemberIsKnown(screen, () => {
+    if (isDue()) show()
+  })
   return isKnown
 }

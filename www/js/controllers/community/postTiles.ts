@@ -1,4 +1,4 @@
-import { getAvatarCharacter } from '../../clientservices/account/avatars.ts'
+import { creatorPicture } from '../../clientservices/account/avatars.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { isComment, isSameItem, type PostOrComment } from '../../clientservices/community/groups.ts'
 import { MemberGroupsService } from '../../clientservices/community/memberGroupsService.ts'
@@ -16,7 +16,6 @@ import type { IconName } from '../../components/icon/icons.ts'
 import type { PostAction } from '../../components/postCard/postAction.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
-import { authorPicture } from '../../helpers/authors.ts'
 import { calendarDate } from '../../helpers/dates.ts'
 import { t, type TextKey } from '../../texts.ts'
 
@@ -57,8 +56,8 @@ export class PostTiles extends Controller {
     return creatorNickname || `[${t('DELETED')}]`
   }
 
-  getPicture({ creatorAvatar, creatorId, hollbrin }: PostOrComment) {
-    return authorPicture(getAvatarCharacter(creatorAvatar, creatorId, hollbrin))
+  getPicture(item: PostOrComment) {
+    return creatorPicture(item)
   }
 
   getDate({ createdAt }: PostOrComment) {
