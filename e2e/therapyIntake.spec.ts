@@ -97,8 +97,16 @@ test('whoever wants help finds a person and a time, and can look again later @ph
   await atHome(page)
   expect(await bookedBy(member)).toHaveLength(1)
 
+  // Second thoughts are fine.
+  await page.getByRole('tab', { name: 'Care team' }).click()
+  await tap(page, 'Change the time')
+  await tap(page, 'Cancel this session')
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel session' }).click()
+  await expect.poll(() => bookedBy(member)).toEqual([])
+  await page.getByRole('tab', { name: 'Home' }).click()
+
   await tap(page, 'Therapy from home')
-  await expect(page.getByRole('button', { name: 'Get started' })).toBeVisible()
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'Get started' })).toBeVisible()
   await page.keyboard.press('Escape')
   await atHome(page)
 })

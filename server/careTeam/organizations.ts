@@ -14,8 +14,6 @@ export const stillwaterCare: Organization = {
   id: 702,
   organizationName: 'Stillwater Care',
   additionalSelfScheduling: true,
-  allowAppointmentIntakeUpdate: false,
+  allowAppointmentIntakeUpdate: true,
   allowAppointmentFollowUpUpdate: true,
-  appointmentIntakeUpdateDenyMessage:
-    'Your therapist keeps the first session free for you alone. To move it, please write to them.',
 }

@@ -27,20 +27,24 @@ export class TherapyUpgradePreferencesCtrl extends ScreenCtrl {
     genders: {},
     specialties: {},
   }
-  isLoading = true
+  isLoading = false
+  /** Without wishes, the member sees everybody. */
+  hasFailed = false
 
   constructor(state: ScreenState) {
     super(state)
     void this.load()
   }
 
-  private async load() {
+  async load() {
+    this.isLoading = true
+    this.hasFailed = false
     try {
       this.options = await this.search.getClinicianPreferences(this.location.state, this.insuranceCarrierId)
       const english = this.options.languages.find(({ language }) => language === 'English')
       if (english) this.selectedPreferences.languages[english.id] = true
     } catch {
-      // Without wishes, the member sees everybody.
+      this.hasFailed = true
     }
     this.isLoading = false
   }
