@@ -58,6 +58,8 @@ test('a session is moved, canceled and booked, and Home, the tab and the server 
   // Thinking twice changes nothing.
   await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click()
   await move.click()
+  // A lost reply makes no difference: the server knows.
+  await nextReply(`/account/appointments/${member.appointmentIds[0]}`, { to: member, lost: 'reply' })
   await page.getByRole('alertdialog').getByRole('button', { name: 'Move it to this time' }).click()
   await expect(move).toBeHidden()
   const [moved] = await bookedBy(member)
@@ -71,6 +73,7 @@ test('a session is moved, canceled and booked, and Home, the tab and the server 
   await page.getByRole('tab', { name: 'Care team' }).click()
   await card.getByRole('button', { name: 'Change the time' }).click()
   await page.getByRole('button', { name: 'Cancel this session' }).click()
+  await nextReply(`/account/appointments/${member.appointmentIds[0]}`, { to: member, lost: 'reply' })
   await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel session' }).click()
   await expect(card).toBeHidden()
   expect(await bookedBy(member)).toEqual([])

@@ -25,9 +25,9 @@ const appointmentsOnServer = async () =>
 const openSlots = async () =>
   (await service(TherapyProductService).getClinicianAppointmentOpenSlots(samuel().id, 60)).openSlots!
 
-function book(startTime: string) {
+function book(startTime: string, { id } = samuel()) {
   const program = { duration: 50, internalDuration: 10, programTypeId: 2, programTypeDetailId: 21 }
-  return service(BookingService).makeAppointment({ practitionerId: samuel().id, startTime, ...program })
+  return service(BookingService).makeAppointment({ practitionerId: id, startTime, ...program })
 }
 
 beforeEach(async () => {
@@ -126,10 +126,17 @@ it('does not book twice when neither the claim nor its release was answered', as
   expect(await book(time!)).toBeUndefined()
   expect(await appointmentsOnServer()).toHaveLength(1)
 
+  // Another therapist has nothing to do with it.
+  const ines = practitionerRecord(castId('Ines')!)
+  const { openSlots: hers } = await service(TherapyProductService).getClinicianAppointmentOpenSlots(ines.id, 60)
+  const free = hers!.find((other) => other !== time && other !== later)!
+  expect(await book(free, ines)).toBe(free)
+  expect(await appointmentsOnServer()).toHaveLength(2)
+
   // The second try tells of the first one, which has worked after all.
   expect(await book(later!)).toBe(time)
-  expect(await appointmentsOnServer()).toHaveLength(1)
-  expect(service(AppointmentsService).getAppointmentContext().appointments).toHaveLength(1)
+  expect(await appointmentsOnServer()).toHaveLength(2)
+  expect(service(AppointmentsService).getAppointmentContext().appointments).toHaveLength(2)
   expect(await book(later!)).toBe(later)
 })
 

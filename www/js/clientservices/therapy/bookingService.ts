@@ -49,7 +49,7 @@ export class BookingService extends MemberService {
     let takenKey: TextKey = 'APPOINTMENT_SLOT_UNAVAILABLE'
     const lock = async () => (held = await this.lock(terms, upgradeMethod))
     try {
-      const earlier = await this.findUnsettled()
+      const earlier = await this.findUnsettled(terms.practitionerId)
       if (earlier) return new Date(earlier.startTime).toISOString()
       await this.covered(lock())
       await this.connect(terms.practitionerId, lock)
@@ -128,12 +128,15 @@ export class BookingService extends MemberService {
     }
   }
 
-  /** An earlier try has worked after all. Rejects while that cannot be known. */
-  private async findUnsettled() {
+  /** An earlier try with the same practitioner has worked after all. Rejects while that cannot be known. */
+  private async findUnsettled(practitionerId: number) {
     if (!this.unsettled.length) return undefined
     if (!(await this.covered(retrieveUserContext()))) throw new Error('The booked appointments are not known')
-    const ids = this.unsettled.splice(0)
-    return this.appointments.getAppointmentContext().appointments?.find(({ id }) => ids.includes(id))
+    const { appointments = [] } = this.appointments.getAppointmentContext()
+    const booked = appointments.filter(({ id }) => this.unsettled.includes(id))
+    const earlier = booked.find(({ practitioner }) => practitioner?.id === practitionerId)
+    this.unsettled = booked.filter((other) => other !== earlier).map(({ id }) => id)
+    return earlier
   }
 
   private covered<T>(work: Promise<T>) {

@@ -1,8 +1,11 @@
-import type { Practitioner } from '../../clientservices/careTeam/careTeam.ts'
+import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
+import type { Appointment, Practitioner } from '../../clientservices/careTeam/careTeam.ts'
 import { ConnectionService } from '../../clientservices/careTeam/connectionService.ts'
-import { evenIfGone } from '../../clientservices/core/httpReply.ts'
+import { evenIfGone, isStale } from '../../clientservices/core/httpReply.ts'
+import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { refusalText } from '../../clientservices/therapy/bookingService.ts'
+import { retrieveUserContext } from '../../clientservices/session/retrieveUserContext.ts'
 import type { TherapistDetailsOptions } from '../../clientservices/therapy/modals.ts'
 import { TherapyProductService } from '../../clientservices/therapy/therapyProductService.ts'
 import { broadcast } from '../../foundation/events.ts'
@@ -40,6 +43,7 @@ export class TherapistDetailsCtrl extends ModalCtrl<TherapistDetails> {
     const { appointment, selectedTimeSlot } = this.card
     return this.change(
       () => this.products.changeAppointmentTimeConfirm(appointment!, selectedTimeSlot!),
+      (now) => now?.startTime === Date.parse(selectedTimeSlot!),
       (error) => {
         void this.card.reloadTimeSlots()
         return refusalText(
@@ -54,25 +58,37 @@ export class TherapistDetailsCtrl extends ModalCtrl<TherapistDetails> {
   onCancelAppointmentClicked() {
     return this.change(
       () => evenIfGone(this.products.cancelAppointmentConfirm(this.card.appointment!)),
+      (now) => !now,
       (error) =>
         refusalText(error, 'CANCEL_TELEHEALTH_APPOINTMENT_FAILED', 'CANCEL_TELEHEALTH_APPOINTMENT_FAILED'),
     )
   }
 
-  private async change(work: () => Promise<unknown>, whyNot: (error: unknown) => string) {
+  private async change(
+    work: () => Promise<unknown>,
+    isDone: (now?: Appointment) => boolean,
+    whyNot: (error: unknown) => string,
+  ) {
     if (this.isChanging) return
     this.isChanging = true
     try {
       await work()
+      broadcast('event:userContextRefreshRequest')
       this.modalInstance.close()
     } catch (error) {
       // The member would rather leave it as it is.
       if (error === undefined) return
-      tellFailure(error, whyNot(error))
+      if (await this.hasWorked(error, isDone)) this.modalInstance.close()
+      else tellFailure(error, whyNot(error))
     } finally {
       this.isChanging = false
     }
-    // After a lost reply, too: it may have worked.
-    broadcast('event:userContextRefreshRequest')
+  }
+
+  /** Only the reply got lost. What the server knows of the appointment now shows everywhere. */
+  private async hasWorked(error: unknown, isDone: (now?: Appointment) => boolean) {
+    if (isStale(error) || sendFailure(error) === 'refused' || !(await retrieveUserContext())) return false
+    const { appointments = [] } = service(AppointmentsService).getAppointmentContext()
+    return isDone(appointments.find(({ id }) => id === this.card.appointment!.id))
   }
 }
