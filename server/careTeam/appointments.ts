@@ -8,7 +8,7 @@ import { row, rows, run, together } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
-import { practitionerRecord } from './connections.ts'
+import { practitionerFor } from './connections.ts'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
@@ -109,7 +109,7 @@ export function withHost(kept: KeptAppointment, memberId: number): Appointment {
   const isForOne = kept.appointmentType !== 'GROUP_SESSION'
   return {
     ...shared(kept),
-    practitioner: practitionerRecord(kept.hostId),
+    practitioner: practitionerFor(memberId, kept.hostId),
     ...(isForOne && { client: { account: { id: memberId } } }),
     ...(isForOne && kept.appointmentType !== 'IN_PERSON' && { roomId: roomOf(kept.id) }),
   }

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify'
 import type { Practitioner } from '../../www/js/clientservices/careTeam/careTeam.ts'
 import { memberById, type Member } from '../account/members.ts'
+import { memberLanguage } from '../account/memberTexts.ts'
 import { practitionerOf } from '../account/practitioners.ts'
 import { everyone } from '../cast/people.ts'
 import { addGroup, joinGroup } from '../community/groups.ts'
@@ -10,6 +11,7 @@ import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { harbourBooks, stillwaterCare } from './organizations.ts'
 import { openingsOf } from '../therapy/openings.ts'
+import { translated } from '../translations/translate.ts'
 import { profiles } from './profiles.ts'
 
 /** Which coaches and therapists look after a member. */
@@ -60,8 +62,12 @@ export function isConnected(memberId: number, practitionerMemberId: number) {
 export function careTeamOf(memberId: number): Practitioner[] {
   const connected = rows<{ id: number }>`
     SELECT practitionerMemberId AS id FROM careConnections WHERE memberId = ${memberId} ORDER BY rowid`
-  return connected.map(({ id }) => practitionerRecord(id))
+  return connected.map(({ id }) => practitionerFor(memberId, id))
 }
+
+/** A coach or therapist in the member’s language. */
+export const practitionerFor = (memberId: number, userId: number) =>
+  translated(practitionerRecord(userId), memberLanguage(memberId))
 
 /** A coach or therapist as members see them. */
 export function practitionerRecord(userId: number): Practitioner {

@@ -6,7 +6,7 @@ import { row, rows, run, together } from '../ground/database.ts'
 import { pathNumber, text } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
-import { practitionerRecord, connect, isConnected, memberOfPractitioner } from './connections.ts'
+import { practitionerFor, connect, isConnected, memberOfPractitioner } from './connections.ts'
 import { pendingAgreements } from './signatures.ts'
 
 const NOT_INVITED = 1019
@@ -21,7 +21,7 @@ export const invitations: Subsystem = {
     );
   `,
   context: ({ id }) => ({
-    connectionContext: { invitedPractitioners: invitedBy(id).map(practitionerRecord) },
+    connectionContext: { invitedPractitioners: invitedBy(id).map((userId) => practitionerFor(id, userId)) },
   }),
   firstData({ member }) {
     const marcus = castId('Marcus')
@@ -29,7 +29,10 @@ export const invitations: Subsystem = {
   },
   routes(app: FastifyInstance) {
     app.post('/account/getPractitionerInvite', (request) =>
-      practitionerRecord(newPractitionerWithCode(request.member.id, text(request, 'inviteCode', 20))),
+      practitionerFor(
+        request.member.id,
+        newPractitionerWithCode(request.member.id, text(request, 'inviteCode', 20)),
+      ),
     )
     app.post('/accounts/practitioners/connect/v1', (request) => {
       const practitioner = newPractitionerWithCode(request.member.id, text(request, 'inviteCode', 20))
@@ -70,7 +73,7 @@ function newPractitionerWithCode(memberId: number, code: string) {
 
 /** Nobody is connected before they have signed. The practitioner then says hello. */
 export function join(memberId: number, practitionerMemberId: number) {
-  const practitioner = practitionerRecord(practitionerMemberId)
+  const practitioner = practitionerFor(memberId, practitionerMemberId)
   if (pendingAgreements(memberId, practitioner.organizationId).length > 0) throw new Refusal(403)
   if (isConnected(memberId, practitionerMemberId)) return practitioner
   together(() => {

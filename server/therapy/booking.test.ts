@@ -128,7 +128,10 @@ it('does not book twice when neither the claim nor its release was answered', as
 
   // Another therapist has nothing to do with it.
   const ines = practitionerRecord(castId('Ines')!)
-  const { openSlots: hers } = await service(TherapyProductService).getClinicianAppointmentOpenSlots(ines.id, 60)
+  const { openSlots: hers } = await service(TherapyProductService).getClinicianAppointmentOpenSlots(
+    ines.id,
+    60,
+  )
   const free = hers!.find((other) => other !== time && other !== later)!
   expect(await book(free, ines)).toBe(free)
   expect(await appointmentsOnServer()).toHaveLength(2)

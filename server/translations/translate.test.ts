@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { agreementTexts } from '../careTeam/agreementTexts.ts'
+import { profiles } from '../careTeam/profiles.ts'
 import { library } from '../collections/library/library.ts'
 import { pages } from '../collections/pages.ts'
 import { calmMind } from '../paths/calmMind/calmMind.ts'
@@ -19,7 +20,9 @@ it.each([
 })
 
 it.each(['es', 'fr', 'pt', 'pt_BR'])('has every text of the sample content in %s', (language) => {
-  const content = [agreementTexts, library, Object.values(pages), calmMind, catalogue, Object.values(options)]
+  const coaches = ['Noa', 'Marcus', 'Yuki'].map((name) => ({ statement: profiles[name]!.statement }))
+  const tools = [library, Object.values(pages), calmMind, catalogue, Object.values(options)]
+  const content = [agreementTexts, coaches, tools]
   const texts = textsOf(content)
   const kept = texts.filter((text) => translated({ text }, language).text === text)
   // The same words in both languages.

@@ -11,6 +11,7 @@ const READ = new Set<string>([
   ...['name', 'title', 'text', 'description', 'caption', 'altText', 'script', 'category', 'authorName'],
   ...['shortDescription', 'byline', 'label', 'cardTitle', 'cardText', 'buttonText', 'imageAltText'],
   ...['intro', 'lines', 'authorsNote', 'agreementText', 'language', 'specialty', 'orientation', 'genders'],
+  'statement',
 ])
 
 /** By the name of a file of texts: `pt-BR` and `pt_BR` are the same, and so are `fr-CA` and `fr`. */
