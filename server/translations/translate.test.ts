@@ -20,9 +20,9 @@ it.each([
 })
 
 it.each(['es', 'fr', 'pt', 'pt_BR'])('has every text of the sample content in %s', (language) => {
-  const coaches = ['Noa', 'Marcus', 'Yuki'].map((name) => ({ statement: profiles[name]!.statement }))
+  const people = Object.values(profiles).map(({ statement }) => ({ statement }))
   const tools = [library, Object.values(pages), calmMind, catalogue, Object.values(options)]
-  const content = [agreementTexts, coaches, tools]
+  const content = [agreementTexts, people, tools]
   const texts = textsOf(content)
   const kept = texts.filter((text) => translated({ text }, language).text === text)
   // The same words in both languages.
