@@ -76,8 +76,8 @@ export class TherapistDetailsCtrl extends ModalCtrl<TherapistDetails> {
       broadcast('event:userContextRefreshRequest')
       this.modalInstance.close()
     } catch (error) {
-      // The member would rather leave it as it is.
-      if (error === undefined) return
+      // The member would rather leave it as it is, or has signed out.
+      if (error === undefined || isStale(error)) return
       if (await this.hasWorked(error, isDone)) this.modalInstance.close()
       else tellFailure(error, whyNot(error))
     } finally {
@@ -87,7 +87,7 @@ export class TherapistDetailsCtrl extends ModalCtrl<TherapistDetails> {
 
   /** Only the reply got lost. What the server knows of the appointment now shows everywhere. */
   private async hasWorked(error: unknown, isDone: (now?: Appointment) => boolean) {
-    if (isStale(error) || sendFailure(error) === 'refused' || !(await retrieveUserContext())) return false
+    if (sendFailure(error) === 'refused' || !(await retrieveUserContext())) return false
     const { appointments = [] } = service(AppointmentsService).getAppointmentContext()
     return isDone(appointments.find(({ id }) => id === this.card.appointment!.id))
   }
