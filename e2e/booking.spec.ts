@@ -70,8 +70,11 @@ test('a session is moved, canceled and booked, and Home, the tab and the server 
   await page.getByRole('tab', { name: 'Home' }).click()
   await expect(card).toBeHidden()
 
+  // That no free times can be loaded keeps nobody from canceling.
   await page.getByRole('tab', { name: 'Care team' }).click()
+  await nextReply('/account/clinicians/open-slots/v2', { to: member, status: 500 })
   await card.getByRole('button', { name: 'Change the time' }).click()
+  await expect(page.getByText('The free times couldn’t be loaded.')).toBeVisible()
   await page.getByRole('button', { name: 'Cancel this session' }).click()
   await nextReply(`/account/appointments/${member.appointmentIds[0]}`, { to: member, lost: 'reply' })
   await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel session' }).click()

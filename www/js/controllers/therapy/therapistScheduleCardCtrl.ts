@@ -19,6 +19,7 @@ import { TherapyService } from '../../clientservices/therapy/therapyService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { formatDate } from '../../helpers/dates.ts'
+import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
 import { t } from '../../texts.ts'
 
 export interface ScheduleCardOptions {
@@ -36,6 +37,9 @@ export interface ScheduleCardOptions {
 const ABOUT = { id: 'about-tab', title: 'ABOUT_ME' } as const
 const SCHEDULE = { id: 'schedule-tab', title: 'SCHEDULE_ME' } as const
 type Tab = typeof ABOUT | typeof SCHEDULE
+
+const linkTo = (scheme: 'tel' | 'mailto', address: string) =>
+  `<a href="${scheme}:${escapeMarkup(address)}">${escapeMarkup(address)}</a>`
 
 /** One therapist or coach: who they are, and the times that they have free. Books one of these. */
 export class TherapistScheduleCardCtrl extends Controller {
@@ -136,9 +140,10 @@ export class TherapistScheduleCardCtrl extends Controller {
     return this.careTeam.isLookingForTherapist()
   }
 
-  /** Without any, the page has no foot. */
+  /** Without any, the page has no foot. What is booked can be canceled whatever else is free. */
   get hasActions() {
-    return this.canViewAppointments || (this.activeTab.id === SCHEDULE.id && this.timeSlots.length > 0)
+    const hasTimes = this.timeSlots.length > 0 || !!this.appointment
+    return this.canViewAppointments || (this.activeTab.id === SCHEDULE.id && hasTimes)
   }
 
   get canBeLeft() {
@@ -177,9 +182,11 @@ export class TherapistScheduleCardCtrl extends Controller {
     return end && formatDate(Number(end), 'DAY')
   }
 
-  /** Who finds a time where none is free. */
+  /** Who finds a time where none is free, as markup. */
   get contactText() {
-    const { phone = '', email = '' } = this.organizationContact ?? {}
+    const { phone: number, email: address } = this.organizationContact ?? {}
+    const phone = number ? linkTo('tel', number) : ''
+    const email = address ? linkTo('mailto', address) : ''
     if (phone && email) return t('THERAPIST_CONTACT_EMAIL_AND_PHONE', { phone, email })
     if (phone) return t('THERAPIST_CONTACT_PHONE', { phone })
     return email && t('THERAPIST_CONTACT_EMAIL', { email })
