@@ -1,3 +1,5 @@
+import { US_STATES } from '../../helpers/usStates.ts'
+
 /** What a therapist or coach has to know before a session. */
 export interface AppointmentDetails {
   appointmentId: number
@@ -21,8 +23,5 @@ export interface LastDetails extends Omit<
   privacyPolicy: boolean
 }
 
-/** The states, the District of Columbia and four territories. */
-export const STATES = (
-  'AK AL AR AS AZ CA CO CT DC DE FL GA GU HI IA ID IL IN KS KY LA MA MD ME MI MN MO MS MT NC ND NE NH NJ NM NV NY ' +
-  'OH OK OR PA PR RI SC SD TN TX UT VA VI VT WA WI WV WY'
-).split(' ')
+/** Sessions reach American Samoa too. */
+export const STATES = [...Object.keys(US_STATES), 'AS'].sort()
