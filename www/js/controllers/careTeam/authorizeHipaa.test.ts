@@ -3,6 +3,7 @@ import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { on } from '../../foundation/events.ts'
 import { createModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { HipaaOutcome, HipaaQuestion } from '../../clientservices/careTeam/hipaaAuthorizations.ts'
@@ -28,7 +29,7 @@ function question(type: string) {
   const authorization = authorizations.find(({ authorizationType }) => authorizationType === type)!
   const onFailure = vi.fn()
   const instance = createModalInstance<HipaaQuestion, HipaaOutcome>({ authorization, onFailure }, () => {})
-  return { modal: new AuthorizeHipaaCtrl(instance), result: instance.result, onFailure }
+  return { modal: new AuthorizeHipaaCtrl(instance), result: instance.result, onFailure, instance }
 }
 
 it('connects by consent alone, and puts it off without a name', async () => {
@@ -63,4 +64,17 @@ it('refuses a full authorization only after a question, and closes when it is go
   await late.modal.authorize()
   await expect(late.result).rejects.toBeUndefined()
   expect(late.onFailure).toHaveBeenCalledOnce()
+})
+
+it('signs the member out after a full authorization, also when they have left its window', async () => {
+  const alert = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue(undefined as never)
+  const signedOut = vi.fn()
+  on('event:loginRequired', signedOut)
+  const { modal, instance } = question('TREATMENT')
+  modal.fullName = 'Robin Meadows'
+  const authorized = modal.authorize()
+  instance.dismiss()
+  await authorized
+  await vi.waitFor(() => expect(signedOut).toHaveBeenCalledOnce())
+  expect(alert).toHaveBeenCalledOnce()
 })
