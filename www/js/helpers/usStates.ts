@@ -55,3 +55,7 @@ export const US_STATES: Readonly<Record<string, string>> = {
   WI: 'Wisconsin',
   WY: 'Wyoming',
 }
+
+export const getUSStates = (): Record<string, string> => ({ ...US_STATES })
+
+export const stateAbbreviationToName = (code: string) => US_STATES[code]

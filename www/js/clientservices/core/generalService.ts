@@ -5,7 +5,6 @@ import { COLOR_NAMES, COLORS } from '../../helpers/colors.ts'
 import { formatDate, timeUntil, zoneAbbreviation } from '../../helpers/dates.ts'
 import { durationText, elapsedTimeText } from '../../helpers/elapsedTime.ts'
 import { isEmailValid } from '../../helpers/emailAddress.ts'
-import { US_STATES } from '../../helpers/usStates.ts'
 import { browser } from '../../platform/browser.ts'
 import { clipboard } from '../../platform/clipboard.ts'
 import { plainStore } from '../../platform/plainStore.ts'
@@ -74,14 +73,6 @@ export class GeneralService extends Service {
 
   getCurrentYear() {
     return formatDate(Date.now(), 'YYYY')
-  }
-
-  getUSStates(): Record<string, string> {
-    return { ...US_STATES }
-  }
-
-  stateAbbreviationToName(code: string) {
-    return US_STATES[code]
   }
 
   setLastActiveTime() {

@@ -13,6 +13,7 @@ import { ClientsService } from '../../clientservices/practitioners/clientsServic
 import { Controller } from '../../foundation/controller.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
+import { getUSStates } from '../../helpers/usStates.ts'
 import { usDate } from '../../helpers/validation.ts'
 import { t, type TextKey } from '../../texts.ts'
 
@@ -63,7 +64,7 @@ export class ClientFormCtrl extends Controller {
   locations = {
     countries: [] as Country[],
     defaultCountries: [UNITED_STATES],
-    states: service(GeneralService).getUSStates(),
+    states: getUSStates(),
   }
   selfAssignAvailable = false
   isScheduler = false

@@ -1,7 +1,7 @@
 import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
-import { coachInfoModal } from '../../clientservices/careTeam/modals.ts'
 import type { ActiveHomework } from '../../clientservices/paths/path.ts'
 import { retrieveUserContext } from '../../clientservices/session/retrieveUserContext.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast, on } from '../../foundation/events.ts'
@@ -30,7 +30,7 @@ async function completeHomework({ homeworkId }: ActiveHomework) {
 /** The windows that follow open over the care team, so the way there does not wait for what the server knows. */
 async function welcomeCoach() {
   attribution.client?.sendEvent('marketing_goal_3')
-  void coachInfoModal.dismiss()
+  service(OverlayService).closeModal('coachInfoModal')
   void service(RouterService).go('app.careteam')
   if (await retrieveUserContext()) broadcast('event:careTeamChange')
 }

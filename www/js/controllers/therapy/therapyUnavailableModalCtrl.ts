@@ -4,6 +4,7 @@ import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { TherapistSearchService } from '../../clientservices/therapy/therapistSearchService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
+import { stateAbbreviationToName } from '../../helpers/usStates.ts'
 import { t } from '../../texts.ts'
 
 /** There is no therapist in the member's state. Answers whether the member wants to hear of the first one. */
@@ -11,7 +12,7 @@ export class TherapyUnavailableModalCtrl extends ModalCtrl<{ stateAbbr: string }
   private readonly environment = service(Environment)
   private readonly general = service(GeneralService)
   private readonly search = service(TherapistSearchService)
-  readonly stateName = this.general.stateAbbreviationToName(this.modalInstance.data.stateAbbr)!
+  readonly stateName = stateAbbreviationToName(this.modalInstance.data.stateAbbr)!
   isAsking = false
 
   async contactMe() {
