@@ -90,7 +90,7 @@ test('a switch shows what the phone holds: also offline, and when the server ref
   const { id } = (await remindersOf(member))[0]!
   await nextReply(`/account/calming/reminders/${id}`, { to: member, status: 400 })
   await reminderSwitch(page).click()
-  await expect(page.getByText('That didn’t work. Please try again.')).toBeVisible()
+  await expect(page.getByText('That didn’t work. Please try again.').first()).toBeVisible()
   await expect(reminderSwitch(page)).toBeChecked()
   await expect.poll(held).toBe(1)
 

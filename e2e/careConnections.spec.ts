@@ -92,7 +92,7 @@ test('an invite code leads past the agreements to a therapist, also when replies
   await enterCode(page, 'hannah')
   await expect(page.getByText('You’re now connected with Hannah Weiss.').first()).toBeVisible()
   await expect(inCareTeam(page, 'Hannah Weiss')).toBeVisible()
-  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 
   // What was chosen is no choice for ever.
   await page.evaluate(() => void (location.hash = '/app/account/notifications'))

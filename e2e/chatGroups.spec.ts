@@ -11,7 +11,8 @@ const preferences = {
 }
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
-const isOk = (page: Page) => button(page, 'OK, got it').click()
+/** The alert on top, where there are two. */
+const isOk = (page: Page) => button(page, 'OK, got it').last().click()
 
 test('a member finds a group, takes a name and a face, talks, is answered, and leaves again', async ({
   page,

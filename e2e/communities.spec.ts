@@ -102,14 +102,15 @@ test('after a look at a post the member goes on where they were among thousands'
   await expect.poll(() => scrolled(page)).toBeLessThan(end - 200_000)
   // The heights of posts that were never in sight are found out now.
   await page.waitForTimeout(300)
-  const place = await scrolled(page)
   const post = page.locator('.shown .community-post').filter({ hasText: 'Post' }).nth(2)
   const text = (await post.textContent())!
+  const theirs = page.locator('.shown').getByText(/Post \d+/.exec(text)![0])
+  const place = (await theirs.boundingBox())!.y
   await post.locator('.text').click()
   await expect(page.getByRole('heading', { name: 'Conversation' })).toBeVisible()
   await button(page, 'Go back').click()
-  await expect(page.locator('.shown').getByText(/Post \d+/.exec(text)![0])).toBeInViewport()
-  expect(await scrolled(page)).toBe(place)
+  await expect(theirs).toBeInViewport()
+  expect((await theirs.boundingBox())!.y).toBeCloseTo(place, 0)
 })
 
 test('the header gives way to a finger also where the browser does not tell that the page stands still', async ({

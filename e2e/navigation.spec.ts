@@ -88,8 +88,8 @@ test('a tab opens its first screen; an address selects its tab; one without a sc
   await page.getByRole('button', { name: 'Go back' }).click()
   await tab(page, 'Me').click()
   await expect(page).toHaveURL(/progress\/moodTab\?tab=mood$/)
-  await tab(page, 'Care team').click()
-  await expect(page).toHaveURL(/careteam$/)
+  await tab(page, 'Explore').click()
+  await expect(page).toHaveURL(/explore$/)
   await page.goBack()
   await expect(tab(page, 'Me')).toHaveAttribute('aria-selected', 'true')
 
