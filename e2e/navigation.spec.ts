@@ -88,10 +88,11 @@ test('a tab opens its first screen; an address selects its tab; one without a sc
   await page.getByRole('button', { name: 'Go back' }).click()
   await tab(page, 'Me').click()
   await expect(page).toHaveURL(/progress\/moodTab\?tab=mood$/)
-  await tab(page, 'Explore').click()
-  await expect(page).toHaveURL(/explore$/)
+  await tab(page, 'Care team').click()
+  await expect(page).toHaveURL(/careteam$/)
+  // From there, every step back leads Home.
   await page.goBack()
-  await expect(tab(page, 'Me')).toHaveAttribute('aria-selected', 'true')
+  await expect(tab(page, 'Home')).toHaveAttribute('aria-selected', 'true')
 
   await openAddress(page, '/app/communities')
   await expect(tab(page, 'Community')).toHaveAttribute('aria-selected', 'true')

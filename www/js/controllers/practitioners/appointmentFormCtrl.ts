@@ -4,12 +4,15 @@ import { isStale } from '../../clientservices/core/httpReply.ts'
 import type { PractitionerClient } from '../../clientservices/practitioners/client.ts'
 import { ClientRecordsService } from '../../clientservices/practitioners/clientRecordsService.ts'
 import type {
-  Attendee,
   EditedAppointment,
   PracticeAppointment,
-  ProgramTypeDetail,
 } from '../../clientservices/practitioners/practiceAppointment.ts'
 import { PracticeAppointmentsService } from '../../clientservices/practitioners/practiceAppointmentsService.ts'
+import {
+  inviteClient,
+  newAppointmentOf,
+  settleTimes,
+} from '../../clientservices/practitioners/sentAppointment.ts'
 import {
   roundUpToNearestFiveMinutes,
   setRecurringPeriod,
@@ -244,7 +247,7 @@ export class AppointmentFormCtrl extends Controller {
       return this.send(this.appointments.createNewAppointment(this.newOne(edited)), successCallback)
 
     edited.repeating = Number(edited.intervalDays) > 0
-    this.addClient(edited)
+    inviteClient(edited, this.host.clients.typeAheadSelectedClient)
     // A series that became a single appointment: only this instance leaves it.
     if (this.loaded?.repeating && !edited.repeating) {
       edited.changeAppointment ??= false
@@ -260,7 +263,7 @@ export class AppointmentFormCtrl extends Controller {
     const { repeating, intervalDays, recurringPeriodEnd } = this.loaded!
     Object.assign(edited, { repeating, intervalDays, recurringPeriodEnd })
     if (this.appointmentRequestSent || !this.prepare(edited)) return
-    this.addClient(edited)
+    inviteClient(edited, this.host.clients.typeAheadSelectedClient)
     await this.replaceInstance(edited)
   }
 
@@ -372,54 +375,19 @@ export class AppointmentFormCtrl extends Controller {
 
   /** Answers whether it can be sent. */
   private prepare(edited: EditedAppointment) {
-    const start = new Date(edited.startTime)
-    start.setSeconds(0, 0)
-    edited.startTime = start
-    if (edited.appointmentType === 'BLOCKED') {
-      edited.programType = null
-      const minutes = Math.trunc((Number(edited.endTime) - Number(start)) / MINUTE)
-      if (minutes > 0) edited.duration = minutes
-      else this.appointmentModalErrorMsg = t('START_TIME_MUST_BE_BEFORE_END_TIME')
-      return minutes > 0
-    }
-    const { programType, programTypeDetail } = edited
-    if (programType && programTypeDetail) Object.assign(edited, programOf(programType.id, programTypeDetail))
-    return true
+    const isRight = settleTimes(edited)
+    if (!isRight) this.appointmentModalErrorMsg = t('START_TIME_MUST_BE_BEFORE_END_TIME')
+    return isRight
   }
 
-  private addClient(edited: EditedAppointment) {
-    const client = this.host.clients.typeAheadSelectedClient
-    if (edited.appointmentType === 'GROUP_SESSION' || !client) return
-    const attendee: Attendee = {
-      id: client.id,
-      appointmentId: edited.id!,
-      accountId: client.account.id,
-      practitionerId: client.practitionerId,
-      host: false,
-      createdAt: client.createdAt!,
-    }
-    edited.attendees = [...(edited.attendees ?? []).filter(({ host }) => host), attendee]
-  }
-
-  private newOne(edited: EditedAppointment): PracticeAppointment {
-    const { startTime, recurringPeriodEnd, reason, appointmentType, programType, programTypeDetail } = edited
-    const isBlocked = appointmentType === 'BLOCKED'
-    const intervalDays = Number(edited.intervalDays)
-    const client = this.host.clients.typeAheadSelectedClient ?? this.client
-    const attendees: Attendee[] = [{ practitionerId: this.getPractitionerId(), host: true }]
-    const accountId = client?.account.id ?? edited.clientId
-    if (!isBlocked && accountId) attendees.push({ accountId, host: false })
-    return {
-      description: isBlocked
-        ? edited.description || 'Blocked'
-        : ((this.client ?? this.host.clients.typeAheadSelectedClient)?.fullName ?? ''),
+  private newOne(edited: EditedAppointment) {
+    const found = this.host.clients.typeAheadSelectedClient
+    return newAppointmentOf(edited, {
+      hostId: this.getPractitionerId(),
       creatorId: this.host.practitionerId,
-      ...{ startTime, reason, appointmentType, intervalDays, attendees },
-      duration: Number(edited.duration),
-      recurringPeriodEnd: recurringPeriodEnd ?? null,
-      repeating: intervalDays > 0,
-      ...(programType && programTypeDetail && programOf(programType.id, programTypeDetail)),
-    }
+      clientAccountId: this.chosenClient?.account.id ?? edited.clientId,
+      clientName: (this.client ?? found)?.fullName ?? '',
+    })
   }
 
   private async send(request: Promise<unknown>, successCallback?: () => void) {
@@ -459,10 +427,3 @@ export class AppointmentFormCtrl extends Controller {
     if (!isStale(error)) this.appointmentModalErrorMsg = error.data?.message ?? t('APPOINTMENT_SAVE_ERROR')
   }
 }
-
-const programOf = (programTypeId: number, { id, duration, internalTime }: ProgramTypeDetail) => ({
-  programTypeId,
-  programTypeDetailId: id,
-  duration,
-  internalDuration: internalTime,
-})
