@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test'
 import { accessibilityFaults } from './support/accessibility.ts'
-import { disturbSockets, letCastAct, newMember, nextReply, requestsOf, server } from './support/server.ts'
+import { letCastAct, newMember, nextReply, requestsOf, server } from './support/server.ts'
 import { atHome, openWithSession } from './support/session.ts'
 import { test } from './support/test.ts'
 
@@ -56,8 +56,8 @@ test('a member finds a group, takes a name and a face, talks, is answered, and l
   // Whoever has left the chat is called by name.
   await page.goto('/#/app/home')
   await atHome(page)
-  // The connection would go on for a moment.
-  await disturbSockets(member, 'closed')
+  // The connection goes on for five seconds.
+  await page.waitForTimeout(6000)
   await letCastAct(20)
   await page.getByRole('tab', { name: 'Community' }).click()
   await button(page, 'New notifications').click()

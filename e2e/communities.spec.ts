@@ -102,11 +102,16 @@ test('after a look at a post the member goes on where they were among thousands'
   await expect.poll(() => scrolled(page)).toBeLessThan(end - 200_000)
   // The heights of posts that were never in sight are found out now.
   await page.waitForTimeout(300)
-  const post = page.locator('.shown .community-post').filter({ hasText: 'Post' }).nth(2)
-  const text = (await post.textContent())!
+  // One that can be tapped as it stands: the list is not moved for it.
+  const text = await page.evaluate(
+    () =>
+      [...document.querySelectorAll('.shown .community-post')].find(
+        (post) => post.getBoundingClientRect().top > 200,
+      )!.textContent,
+  )
   const theirs = page.locator('.shown').getByText(/Post \d+/.exec(text)![0])
   const place = (await theirs.boundingBox())!.y
-  await post.locator('.text').click()
+  await theirs.click()
   await expect(page.getByRole('heading', { name: 'Conversation' })).toBeVisible()
   await button(page, 'Go back').click()
   await expect(theirs).toBeInViewport()
