@@ -118,7 +118,8 @@ export class Phone {
     let before
     do {
       before = writes()
-      await new Promise((resolve) => setTimeout(resolve, 200))
+      // Half-written words are stored 300 ms after the last letter.
+      await new Promise((resolve) => setTimeout(resolve, 400))
     } while (writes() > before)
   }
 
