@@ -1,3 +1,4 @@
+import { addDays } from '../../helpers/dates.ts'
 import type { PracticeAppointment } from './practiceAppointment.ts'
 
 const MINUTE = 60_000
@@ -27,10 +28,8 @@ export function getFirstRecurringInstance(appointment: PracticeAppointment, recu
   const start = (appointment.startTime = new Date(appointment.startTime))
   const { intervalDays = 0 } = appointment
   const steps = intervalDays && Math.ceil(wholeDays(start, recurrenceStart) / intervalDays)
-  const instance = new Date(start)
   // Days of the calendar: the clock may have changed in between.
-  if (steps > 0) instance.setDate(instance.getDate() + steps * intervalDays)
-  return instance
+  return addDays(start, Math.max(0, steps) * intervalDays)
 }
 
 /** Whether the instance that starts in this minute was taken out of the series, or replaced. */
