@@ -8,7 +8,7 @@ installBrowser()
 const measure = [
   'node_modules/@playwright/test/cli.js',
   'test',
-  'e2e/speed.spec.ts',
+  'e2e/shell/speed.spec.ts',
   '--reporter=list',
   '--workers=1',
 ]

@@ -1,0 +1,24 @@
+import { expect, test } from '@playwright/test'
+import { newMember } from '../support/server.ts'
+import { atHome, openWithSession } from '../support/session.ts'
+
+test('help in a crisis has numbers to call, also offline', async ({ page, context }) => {
+  await openWithSession(page, await newMember())
+  await atHome(page)
+  // The app reads its other screens in the background.
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  await page.getByRole('button', { name: 'Help in a crisis' }).click()
+  await expect(page.getByRole('link', { name: '988' })).toHaveAttribute('href', 'tel:988')
+})
+
+test('help in a crisis is what the organisation recommends', async ({ page }) => {
+  const resourceContent =
+    '<p>Call <a href="tel:555">our nurses</a></p><img src="x" onerror="document.title = 1">'
+  await openWithSession(page, await newMember({ context: { connectionContext: { resourceContent } } }))
+  await atHome(page)
+  await page.getByRole('button', { name: 'Help in a crisis' }).click()
+  await expect(page.getByRole('link', { name: 'our nurses' })).toBeVisible()
+  await expect(page.getByRole('link', { name: '988' })).toHaveCount(0)
+  await expect(page).not.toHaveTitle('1')
+})

@@ -1,0 +1,85 @@
+import { expect, type Page } from '@playwright/test'
+import { accessibilityFaults } from '../support/accessibility.ts'
+import { newMember, requestsOf, server } from '../support/server.ts'
+import { openWithSession } from '../support/session.ts'
+import { test } from '../support/test.ts'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
+const quote = /^Words for today/
+
+test('the feed answers a mood, keeps to what the member likes, and begins anew the next day', async ({
+  page,
+}) => {
+  const member = await newMember({ preferences: { completed_journey_intro_5: 'true' } })
+  await openWithSession(page, member, { asksForMood: true })
+  await page.getByRole('slider', { name: 'Your mood' }).press('End')
+  await button(page, 'Done').click()
+  await expect(
+    page.locator('[aria-live=polite]').filter({ hasText: /Glad to hear it|Got it|Thank you/ }),
+  ).toBeVisible()
+  await expect(page.getByRole('group', { name: 'What could help right now' })).toContainText('Relax')
+  expect(await accessibilityFaults(page)).toEqual([])
+
+  const card = page.getByRole('article').filter({ has: button(page, quote) })
+  await card.getByRole('button', { name: 'More options' }).click()
+  await button(page, 'Less like this').click()
+  await expect(card).toBeHidden()
+  await expect.poll(() => requestsOf(member, '/feed/prefs/quote')).toHaveLength(1)
+
+  // Without a network the cards are those of the last time, and still lead on.
+  await page.route(`${server}/**`, (route) => route.abort())
+  await page.reload()
+  // The sign that leaves only the landscape also brings the page back, whatever the member tries meanwhile.
+  const sign = page.locator('.brand')
+  await sign.click()
+  await expect(page.getByRole('tablist')).toBeHidden()
+  await page.mouse.wheel(0, 500)
+  await expect(sign).toBeInViewport()
+  await sign.click()
+  await button(page, 'Calm for a busy mind').first().click()
+  await expect(page.getByRole('heading', { name: 'A first pause' })).toBeVisible()
+  await page.unroute(`${server}/**`)
+
+  await page.clock.setSystemTime(Date.now() + 24 * 60 * 60 * 1000)
+  await page.goto('/')
+  await button(page, 'Not right now').click()
+  await expect(card).toBeVisible()
+})
+
+test('a card that comes late moves nothing in sight, and one that is dismissed stays away', async ({
+  page,
+}) => {
+  let answer = () => {}
+  const isDue = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/messaging/cards', async (route) => {
+    await isDue
+    await route.continue()
+  })
+  // Everything fits on it.
+  await page.setViewportSize({ width: 390, height: 2400 })
+  const request = page.waitForRequest('**/messaging/cards')
+  await openWithSession(page, await newMember())
+  const week = button(page, 'See how your week went')
+  await expect(week).toBeVisible()
+  await request
+  const before = await week.boundingBox()
+  const arrival = page.waitForResponse('**/messaging/cards')
+  answer()
+  await arrival
+  // Time enough to show it.
+  await page.waitForTimeout(500)
+  const dismiss = button(page, 'Dismiss')
+  await expect(dismiss).toHaveCount(0)
+  expect(await week.boundingBox()).toEqual(before)
+
+  await page.getByRole('tab', { name: 'Explore' }).click()
+  await page.getByRole('tab', { name: 'Home' }).click()
+  await dismiss.click()
+  await expect(dismiss).toHaveCount(0)
+  await page.reload()
+  await page.waitForResponse('**/messaging/cards')
+  await page.getByRole('tab', { name: 'Explore' }).click()
+  await page.getByRole('tab', { name: 'Home' }).click()
+  await expect(week).toBeVisible()
+  await expect(dismiss).toHaveCount(0)
+})

@@ -1,0 +1,71 @@
+import { expect, type Page } from '@playwright/test'
+import { newMember, requestsOf } from '../support/server.ts'
+import { atHome, leaveAndReturn, openWithSession } from '../support/session.ts'
+import { test } from '../support/test.ts'
+
+const lock = (page: Page) => page.getByRole('dialog', { name: 'Enter your passcode' })
+
+test(
+  'locks the app at the start and on every return, until the passcode is right',
+  { tag: '@phone' },
+  async ({ page }) => {
+    const member = await newMember({ passcode: '0123', termsAccepted: false })
+    await openWithSession(page, member)
+    // The phone learns of the passcode with the first user context, and locks at once.
+    await expect(lock(page)).toBeVisible()
+    await page.keyboard.type('0123')
+    await page.getByRole('button', { name: 'I understand' }).click()
+    await atHome(page)
+
+    await page.reload()
+    await expect(lock(page)).toBeVisible()
+    await page.keyboard.press('Escape')
+    await page.keyboard.type('9876')
+    await expect(page.getByRole('alert')).toContainText('don’t match')
+    for (const digit of ['0', '1', '2', '3'])
+      await page.getByRole('button', { name: digit, exact: true }).click()
+    await expect(lock(page)).toBeHidden()
+    await atHome(page)
+
+    await leaveAndReturn(page)
+    await expect(lock(page)).toBeVisible()
+    await page.keyboard.type('01')
+    await leaveAndReturn(page)
+    await page.keyboard.type('23')
+    await expect(lock(page)).toBeHidden()
+  },
+)
+
+test('lets a member out who has forgotten the passcode', { tag: '@phone' }, async ({ page, context }) => {
+  const member = await newMember({ passcode: '4711' })
+  await openWithSession(page, member)
+  await atHome(page)
+  await leaveAndReturn(page)
+  const question = page.getByRole('alertdialog')
+  await page.getByRole('button', { name: 'Forgot?' }).click()
+  await question.getByRole('button', { name: 'Cancel' }).click()
+  await expect(lock(page)).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  await page.getByRole('button', { name: 'Forgot?' }).click()
+  await question.getByRole('button', { name: 'Sign out' }).click()
+  await expect(page.getByRole('button', { name: 'I have an account' })).toBeVisible()
+})
+
+test('asks for consent to new terms until it is given', async ({ page }) => {
+  const member = await newMember({ termsAccepted: false })
+  const terms = page.getByRole('dialog', { name: 'Our privacy terms have changed' })
+  await openWithSession(page, member)
+  await expect(terms).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(terms).toBeHidden()
+  expect(await requestsOf(member, '/account/consent')).toEqual([])
+
+  await page.reload()
+  await terms.getByRole('button', { name: 'I understand' }).click()
+  await expect(terms).toBeHidden()
+  await expect.poll(() => requestsOf(member, '/account/consent')).toHaveLength(1)
+  await page.reload()
+  await atHome(page)
+  await expect(terms).toBeHidden()
+})
