@@ -23,7 +23,7 @@ export default defineConfig<Fixtures>({
     // Costs a third of the time: TRACE=1 asks for it.
     trace: process.env.TRACE ? 'retain-on-failure' : 'off',
     launchOptions: {
-      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
       args: [
         '--disable-background-networking',
         '--disable-component-update',
@@ -50,7 +50,7 @@ export default defineConfig<Fixtures>({
       gracefulShutdown: { signal: 'SIGTERM', timeout: 1000 },
     },
     {
-      command: 'node_modules/node/bin/node node_modules/vite/bin/vite.js preview --outDir ../dist-local',
+      command: `node_modules/node/bin/node node_modules/vite/bin/vite.js preview --outDir ${process.env.APP_BUILD ?? '../dist-local'}`,
       url: `http://localhost:${APP_PORT}`,
     },
   ],

@@ -1,27 +1,41 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync } from 'node:fs'
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { freePorts } from './ports.mjs'
 import { run } from './prepare.mjs'
 
-/** The app as the journeys open it: built, and bound to the local server. */
-export function buildForJourneys() {
-  const build = ['node_modules/vite/bin/vite.js', 'build', '--outDir', '../dist-local', '--logLevel', 'warn']
-  return run(build, { VITE_BUILD_ENV: 'local' })
+/**
+ * Runs journeys on a build and on ports of their own, so nothing that runs beside them matters. Takes the arguments
+ * of Playwright's command, and answers its exit code.
+ */
+export async function runJourneys(args = [], env = {}) {
+  installBrowser()
+  const APP_BUILD = mkdtempSync(join(tmpdir(), 'journeys-'))
+  const own = { ...(await freePorts()), APP_BUILD, VITE_BUILD_ENV: 'local', ...env }
+  const build = ['node_modules/vite/bin/vite.js', 'build', '--outDir', APP_BUILD, '--logLevel', 'warn']
+  const code =
+    (await run(build, own)) || (await run(['node_modules/@playwright/test/cli.js', 'test', ...args], own))
+  rmSync(APP_BUILD, { recursive: true, force: true })
+  return code
 }
 
-/** The journeys run in the system's Chromium. */
+const BROWSER = 'chromium-headless-shell'
+
+/** The browser of the system. The one without windows takes a third less time than the whole Chromium. */
 export function installBrowser() {
-  const found = (process.env.CHROMIUM ?? '') || findOnPath('chromium') || findOnPath('google-chrome')
+  const found = process.env.CHROMIUM || [BROWSER, 'chromium', 'google-chrome'].map(findOnPath).find(Boolean)
   if (found) return void (process.env.CHROMIUM = found)
   if (process.getuid?.() !== 0 || !findOnPath('apt-get')) {
     console.error(
-      'The browser journeys need Chromium. Install the package "chromium", or name a browser in the variable CHROMIUM.',
+      `The browser journeys need Chromium. Install the package "${BROWSER}", or name a browser in the variable CHROMIUM.`,
     )
     process.exit(1)
   }
   console.log('Installing Chromium …')
   execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' })
-  execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: ['ignore', 'ignore', 'inherit'] })
-  process.env.CHROMIUM = findOnPath('chromium')
+  execFileSync('apt-get', ['install', '-y', '-qq', BROWSER], { stdio: ['ignore', 'ignore', 'inherit'] })
+  process.env.CHROMIUM = findOnPath(BROWSER)
 }
 
 function findOnPath(command) {

@@ -1,12 +1,15 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
-import { buildForJourneys, installBrowser } from './journeys.mjs'
+import { installBrowser, runJourneys } from './journeys.mjs'
 import { installPackages, run } from './prepare.mjs'
+import { testSome } from './testSome.mjs'
 
 const results = 'test-results'
 const unitResults = `${results}/unit.json`
 const journeyResults = `${results}/journeys.json`
 
 installPackages()
+if (process.argv.length > 2) process.exit(await testSome(process.argv.slice(2)))
+
 installBrowser()
 rmSync(results, { recursive: true, force: true })
 mkdirSync(results)
@@ -26,12 +29,7 @@ codes.forEach((code, index) => {
 
 const vitest = ['node_modules/vitest/vitest.mjs', 'run', '--reporter=default', '--reporter=json']
 const unitCode = await run([...vitest, `--outputFile.json=${unitResults}`])
-const buildCode = await buildForJourneys()
-const journeyCode =
-  buildCode ||
-  (await run(['node_modules/@playwright/test/cli.js', 'test'], {
-    PLAYWRIGHT_JSON_OUTPUT_FILE: journeyResults,
-  }))
+const journeyCode = await runJourneys([], { PLAYWRIGHT_JSON_OUTPUT_FILE: journeyResults })
 
 const unit = read(unitResults)
 const journeys = read(journeyResults)?.stats

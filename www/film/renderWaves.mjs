@@ -104,7 +104,9 @@ function sample(x, y, part) {
 
 /** Red, green, blue and cover of every point, as the browser draws the pictures. */
 async function pixelsOf(pictures) {
-  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
+  const browser = await chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+  })
   const page = await browser.newPage()
   const drawn = []
   for (const svg of pictures) {

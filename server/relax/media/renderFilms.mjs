@@ -183,7 +183,9 @@ const here = new URL('.', import.meta.url).pathname
 const wanted = process.argv.slice(2)
 const work = mkdtempSync(join(tmpdir(), 'films-'))
 mkdirSync(join(here, 'backgrounds'), { recursive: true })
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
+const browser = await chromium.launch({
+  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+})
 const page = await browser.newPage()
 await page.evaluate(preparePainting, { WIDTH, HEIGHT })
 

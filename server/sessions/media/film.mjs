@@ -15,7 +15,9 @@ const [WIDTH, HEIGHT] = [480, 640]
 const MOUTH = 'M176 234c14 14 34 14 48 0'
 const wanted = process.argv.slice(2)
 
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
+const browser = await chromium.launch({
+  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
+})
 for (const talk of talks) if (!wanted.length || wanted.includes(talk.name)) await film(talk)
 await browser.close()
 
