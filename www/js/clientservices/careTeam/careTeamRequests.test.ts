@@ -5,15 +5,17 @@ import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
 import { setTexts } from '../../texts.ts'
 import { TherapistSearchService } from '../therapy/therapistSearchService.ts'
 import { TherapyProductService } from '../therapy/therapyProductService.ts'
-import { CareTeamStaffService } from './careTeamStaffService.ts'
-import { ClientStatusesService } from './clientStatusesService.ts'
-import { OrganizationService } from './organizationService.ts'
+import { CareTeamStaffService } from '../practitioners/careTeamStaffService.ts'
+import { ClientStatusesService } from '../practitioners/clientStatusesService.ts'
+import { ConfigurationTypesService } from '../practitioners/configurationTypesService.ts'
+import { OrganizationService } from '../practitioners/organizationService.ts'
 import { ProgramTypeConfigurationService } from './programTypeConfigurationService.ts'
 
 const record = { id: 5, name: 'First talk' }
 const wishes = { location: { state: 'OR' }, genders: [], languages: [3] }
 
 const programs = () => service(ProgramTypeConfigurationService)
+const configuration = () => service(ConfigurationTypesService)
 const statuses = () => service(ClientStatusesService)
 const products = () => service(TherapyProductService)
 const staff = () => service(CareTeamStaffService)
@@ -27,31 +29,31 @@ const requests: [() => Promise<unknown>, ...sent: string[]][] = [
   [() => programs().getDefaultOrgProgramType(7), 'GET /organizations/7/default-program?productType=THERAPY'],
   [() => programs().getUserProgramTypeByOrg(7), 'GET /organizations/7/user-program-type'],
   [
-    () => programs().createConfigurationType('program-type', record),
+    () => configuration().createConfigurationType('program-type', record),
     'POST /practitioner/program-type {"id":5,"name":"First talk"}',
   ],
   [
-    () => programs().updateConfigurationType('program-type', record),
+    () => configuration().updateConfigurationType('program-type', record),
     'PUT /practitioner/program-type {"id":5,"name":"First talk"}',
   ],
   [
-    () => programs().getConfigurationTypes('program-type', { page: 2 }),
+    () => configuration().getConfigurationTypes('program-type', { page: 2 }),
     'GET /practitioner/program-type?currentPage=2',
   ],
-  [() => programs().deleteConfigurationType('program-type', 5), 'DELETE /practitioner/program-type/5'],
-  [() => programs().getConfigurationTypeById('program-type', 5), 'GET /practitioner/program-type/5'],
-  [() => programs().reorderProgramTypes('program-type', []), 'PUT /practitioner/program-type/reorder []'],
-  [() => programs().getDefaultAppointmentSchedulingType(), 'GET /practitioner/program-type/default'],
+  [() => configuration().deleteConfigurationType('program-type', 5), 'DELETE /practitioner/program-type/5'],
+  [() => configuration().getConfigurationTypeById('program-type', 5), 'GET /practitioner/program-type/5'],
+  [() => configuration().reorderProgramTypes('program-type', []), 'PUT /practitioner/program-type/reorder []'],
+  [() => configuration().getDefaultAppointmentSchedulingType(), 'GET /practitioner/program-type/default'],
   [
-    () => programs().getProgramTypeDetailsByCarePath(4),
+    () => configuration().getProgramTypeDetailsByCarePath(4),
     'GET /practitioner/program-types/care-paths/4/details',
   ],
   [
-    () => programs().saveProgramTypeDetailsForClient(8, 9),
+    () => configuration().saveProgramTypeDetailsForClient(8, 9),
     'POST /practitioner/clients/8/program-types/details/9',
   ],
   [
-    () => programs().removeProgramTypeDetailsForClient(8),
+    () => configuration().removeProgramTypeDetailsForClient(8),
     'DELETE /practitioner/clients/8/program-types/details/',
   ],
   [() => statuses().getClientStatuses({ page: 3 }), 'GET /organizations/statuses?currentPage=3'],

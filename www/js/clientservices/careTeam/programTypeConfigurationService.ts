@@ -20,7 +20,7 @@ export interface UserCarePath {
   appointmentType: { displayName: Record<string, string>; description?: Record<string, string> }
 }
 
-/** Which sessions an organisation offers, and how long they are. Most of it is for practitioners. */
+/** Which sessions an organisation offers, and how long they are. */
 export class ProgramTypeConfigurationService extends Service {
   private readonly authHttp = service(AuthHttp)
 
@@ -33,46 +33,5 @@ export class ProgramTypeConfigurationService extends Service {
 
   getUserProgramTypeByOrg(orgId: number) {
     return this.authHttp.get<UserCarePath | undefined>(`/organizations/${orgId}/user-program-type`)
-  }
-
-  /** The type names what is configured, such as `program-type`. */
-  createConfigurationType(type: string, record: object) {
-    return this.authHttp.post(`/practitioner/${type}`, record)
-  }
-
-  updateConfigurationType(type: string, record: object) {
-    return this.authHttp.put(`/practitioner/${type}`, record)
-  }
-
-  getConfigurationTypes(type: string, { page }: { page?: number } = {}) {
-    return this.authHttp.get(`/practitioner/${type}`, { params: { currentPage: page } })
-  }
-
-  deleteConfigurationType(type: string, id: number) {
-    return this.authHttp.delete(`/practitioner/${type}/${id}`)
-  }
-
-  getConfigurationTypeById(type: string, id: number) {
-    return this.authHttp.get(`/practitioner/${type}/${id}`)
-  }
-
-  reorderProgramTypes(type: string, inOrder: object[]) {
-    return this.authHttp.put(`/practitioner/${type}/reorder`, inOrder)
-  }
-
-  getDefaultAppointmentSchedulingType() {
-    return this.authHttp.get('/practitioner/program-type/default')
-  }
-
-  getProgramTypeDetailsByCarePath(carePathId: number) {
-    return this.authHttp.get(`/practitioner/program-types/care-paths/${carePathId}/details`)
-  }
-
-  saveProgramTypeDetailsForClient(clientId: number, detailId: number) {
-    return this.authHttp.post(`/practitioner/clients/${clientId}/program-types/details/${detailId}`)
-  }
-
-  removeProgramTypeDetailsForClient(clientId: number) {
-    return this.authHttp.delete(`/practitioner/clients/${clientId}/program-types/details/`)
   }
 }

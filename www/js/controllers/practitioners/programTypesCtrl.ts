@@ -1,4 +1,4 @@
-import { ProgramTypeConfigurationService } from '../../clientservices/careTeam/programTypeConfigurationService.ts'
+import { ConfigurationTypesService } from '../../clientservices/practitioners/configurationTypesService.ts'
 import type { ProgramType } from '../../clientservices/practitioners/practiceAppointment.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -14,7 +14,7 @@ interface Page {
 
 /** The kinds of care that an organisation has set up, page after page. */
 export class ProgramTypesCtrl extends Controller {
-  private readonly configuration = service(ProgramTypeConfigurationService)
+  private readonly configuration = service(ConfigurationTypesService)
   /** What was asked for before the form was emptied belongs to nobody. */
   private round = 0
 

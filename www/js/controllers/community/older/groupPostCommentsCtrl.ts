@@ -1,8 +1,8 @@
-import { isComment, type PostOrComment } from '../../clientservices/community/groups.ts'
-import { t } from '../../texts.ts'
-import { CommunityPostDetailsCtrl } from './communityPostDetailsCtrl.ts'
-import { getPostTitle } from './postText.ts'
-import { COMMENT_ACTIONS } from './postTiles.ts'
+import { isComment, type PostOrComment } from '../../../clientservices/community/groups.ts'
+import { t } from '../../../texts.ts'
+import { CommunityPostDetailsCtrl } from '../communityPostDetailsCtrl.ts'
+import { getPostTitle } from '../postText.ts'
+import { COMMENT_ACTIONS } from '../postTiles.ts'
 
 /** A post with its comments, in a plainer form. */
 export class GroupPostCommentsCtrl extends CommunityPostDetailsCtrl {

@@ -1,10 +1,10 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
-import { MemberGroupsService } from '../../clientservices/community/memberGroupsService.ts'
-import { FEATURE_FLAGS, FeatureService } from '../../clientservices/core/featureService.ts'
-import { service } from '../../foundation/reactive.ts'
-import { t } from '../../texts.ts'
-import { CommunityTabCtrl } from './communityTabCtrl.ts'
-import { GroupFinder } from './groupFinder.ts'
+import { AccountService } from '../../../clientservices/account/accountService.ts'
+import { MemberGroupsService } from '../../../clientservices/community/memberGroupsService.ts'
+import { FEATURE_FLAGS, FeatureService } from '../../../clientservices/core/featureService.ts'
+import { service } from '../../../foundation/reactive.ts'
+import { t } from '../../../texts.ts'
+import { CommunityTabCtrl } from '../communityTabCtrl.ts'
+import { GroupFinder } from '../groupFinder.ts'
 
 /** The Community tab in an older form, which finds groups in more ways. */
 export class GroupsCtrl extends CommunityTabCtrl {
