@@ -1,6 +1,6 @@
 import { afterAll, afterEach, expect, it, vi } from 'vitest'
 import { ActivityService } from '../www/js/clientservices/activities/activityService.ts'
-import { OfflineQueues } from '../www/js/clientservices/core/offlineQueues.ts'
+import { OfflineQueues } from '../www/js/clientservices/core/offlineQueue/offlineQueues.ts'
 import { allSteps } from '../www/js/clientservices/goals/goal.ts'
 import { GoalsService } from '../www/js/clientservices/goals/goalsService.ts'
 import { HabitDataService } from '../www/js/clientservices/habits/habitDataService.ts'

@@ -7,7 +7,7 @@ import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
-import { OfflineQueue } from '../core/offlineQueue.ts'
+import { OfflineQueue } from '../core/offlineQueue/offlineQueue.ts'
 import { RouterService } from '../shell/routerService.ts'
 import type {
   ActivityContext,

@@ -42,7 +42,10 @@ const requests: [() => Promise<unknown>, ...sent: string[]][] = [
   ],
   [() => configuration().deleteConfigurationType('program-type', 5), 'DELETE /practitioner/program-type/5'],
   [() => configuration().getConfigurationTypeById('program-type', 5), 'GET /practitioner/program-type/5'],
-  [() => configuration().reorderProgramTypes('program-type', []), 'PUT /practitioner/program-type/reorder []'],
+  [
+    () => configuration().reorderProgramTypes('program-type', []),
+    'PUT /practitioner/program-type/reorder []',
+  ],
   [() => configuration().getDefaultAppointmentSchedulingType(), 'GET /practitioner/program-type/default'],
   [
     () => configuration().getProgramTypeDetailsByCarePath(4),

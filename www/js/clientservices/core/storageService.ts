@@ -14,7 +14,7 @@ import { LogService } from './logService.ts'
 import { StartupReads } from './startupReads.ts'
 import { compress, decode, withoutSeparators } from './storageEncoding.ts'
 import { Turns, writeAlone } from './turns.ts'
-import { holdsUnsent } from './unsent.ts'
+import { holdsUnsent } from './offlineQueue/unsent.ts'
 
 const MINUTE = 60_000
 

@@ -6,7 +6,7 @@ import { SkillsService } from '../activities/skillsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { evenIfGone } from '../core/httpReply.ts'
-import { OfflineQueue, type Outcome } from '../core/offlineQueue.ts'
+import { OfflineQueue, type Outcome } from '../core/offlineQueue/offlineQueue.ts'
 import { PathCompletion } from '../paths/pathCompletion.ts'
 import { RecentChanges } from '../session/recentChanges.ts'
 import {

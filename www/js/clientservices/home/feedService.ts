@@ -4,7 +4,7 @@ import { AuthHttp } from '../core/authHttp.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
-import { OfflineQueue } from '../core/offlineQueue.ts'
+import { OfflineQueue } from '../core/offlineQueue/offlineQueue.ts'
 import {
   FEED_PREFERENCES,
   type FeedContext,

@@ -1,7 +1,7 @@
 import { service, Service } from '../../foundation/reactive.ts'
 import type { AssessmentRequest } from '../assessments/assessments.ts'
 import { AssessmentsService } from '../assessments/assessmentsService.ts'
-import { OfflineQueue } from '../core/offlineQueue.ts'
+import { OfflineQueue } from '../core/offlineQueue/offlineQueue.ts'
 
 /** Answers to the question whether the member would recommend the app. They wait until the server has them. */
 export class NpsAnswers extends Service {

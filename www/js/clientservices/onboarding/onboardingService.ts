@@ -5,7 +5,7 @@ import { AccountService } from '../account/accountService.ts'
 import { PreferencesService } from '../account/preferencesService.ts'
 import { ProfileService } from '../account/profileService.ts'
 import { Drafts } from '../core/drafts.ts'
-import { OfflineQueue } from '../core/offlineQueue.ts'
+import { OfflineQueue } from '../core/offlineQueue/offlineQueue.ts'
 import { GoalsService } from '../goals/goalsService.ts'
 import type { OnboardingAnswers } from './answers.ts'
 

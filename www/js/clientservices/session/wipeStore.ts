@@ -1,7 +1,7 @@
 import { service } from '../../foundation/reactive.ts'
 import { marks } from '../../platform/plainStore.ts'
 import { StorageService } from '../core/storageService.ts'
-import { holdsUnsent } from '../core/unsent.ts'
+import { holdsUnsent } from '../core/offlineQueue/unsent.ts'
 import { removeRecordings } from '../thoughts/recordingFiles.ts'
 
 /** `all but unsent`: the member has not asked for it, and what the server does not have yet is theirs. */

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { files } from '../../platform/files.ts'
 import { keyOrText } from '../../texts.ts'
-import type { Outcome } from '../core/offlineQueue.ts'
+import type { Outcome } from '../core/offlineQueue/offlineQueue.ts'
 import type { RecordingTag, ThoughtRecord, ThoughtRecording, ThoughtType, VoiceMark } from './thought.ts'
 import { isSaved, isThought, localIdOf, type ThoughtId } from './thoughtIds.ts'
 import { newRecordingPath } from './recordingFiles.ts'

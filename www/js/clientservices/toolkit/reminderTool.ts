@@ -6,7 +6,7 @@ import { t, type TextKey } from '../../texts.ts'
 import { Environment } from '../core/environmentService.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { NotificationService } from '../core/notificationService.ts'
-import { OfflineQueue } from '../core/offlineQueue.ts'
+import { OfflineQueue } from '../core/offlineQueue/offlineQueue.ts'
 import { DailyReminders, type Reminded, type ReminderKind } from './dailyReminders.ts'
 import { ToolContextStore, type Tool, type ToolItem } from './toolContextStore.ts'
 

@@ -8,7 +8,7 @@ import { UserContextService } from '../../clientservices/session/userContextServ
 import { beforeEach, expect, it, vi } from 'vitest'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { passcodeLock } from '../../clientservices/account/modals.ts'
-import { OfflineQueue } from '../../clientservices/core/offlineQueue.ts'
+import { OfflineQueue } from '../../clientservices/core/offlineQueue/offlineQueue.ts'
 import { TokenService } from '../../clientservices/core/tokenService.ts'
 import { PasscodeLock } from '../../clientservices/session/passcodeLock.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'

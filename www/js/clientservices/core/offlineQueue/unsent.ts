@@ -1,4 +1,4 @@
-import { marks } from '../../platform/plainStore.ts'
+import { marks } from '../../../platform/plainStore.ts'
 
 /** The keys of queues that do not tell by their name that they are one. */
 const MARK = 'queues'

@@ -1,11 +1,11 @@
-import { reportCaught } from '../../foundation/errors.ts'
-import { service } from '../../foundation/reactive.ts'
-import { UserContextService } from '../session/userContextService.ts'
-import { Environment } from './environmentService.ts'
-import { reportUnlessHttp } from './httpReply.ts'
+import { reportCaught } from '../../../foundation/errors.ts'
+import { service } from '../../../foundation/reactive.ts'
+import { UserContextService } from '../../session/userContextService.ts'
+import { Environment } from '../environmentService.ts'
+import { reportUnlessHttp } from '../httpReply.ts'
 import { QueuedEntries } from './queuedEntries.ts'
 import type { Entries, QueueRules } from './queueRules.ts'
-import { sendFailure, type SendFailure } from './sendFailure.ts'
+import { sendFailure, type SendFailure } from '../sendFailure.ts'
 import { inLine, type Waiting } from './waiting.ts'
 
 /**
