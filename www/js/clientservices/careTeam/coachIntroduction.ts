@@ -1,7 +1,7 @@
 import { broadcast } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
-import { AccountService } from '../account/accountService.ts'
 import { ProfileService } from '../account/profileService.ts'
+import { TokenService } from '../core/tokenService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import type { Practitioner } from './careTeam.ts'
 import { CareTeamService } from './careTeamService.ts'
@@ -19,6 +19,8 @@ export class CoachIntroduction extends Service {
   /** The server has connected them. Ends early when the member signs out. */
   async begin(coach: Practitioner) {
     const { id, organizationId, organization } = coach
+    const tokens = service(TokenService)
+    const { session } = tokens
     service(CareTeamService).addPractitioner(coach)
     service(ProfileService).markAsPHIAccount()
     const patience = new Promise<boolean>((resolve) => setTimeout(() => resolve(false), PATIENCE))
@@ -27,7 +29,7 @@ export class CoachIntroduction extends Service {
     const hasTime = await service(OverlayService)
       .loading.showForPromise(Promise.race([asked, patience]))
       .catch(() => false)
-    if (!service(AccountService).isLoggedIn()) return
+    if (session !== tokens.session) return
     if (this.connections.shouldShowInsecureEmailModal(id, organizationId))
       await this.connections.showInsecureEmailModal(
         { connectionName: organization.organizationName },

@@ -74,7 +74,7 @@ export async function evenIfGone(deletion: Promise<unknown>) {
   try {
     await deletion
   } catch (error) {
-    if (!(error instanceof HttpFailure) || error.status !== 404) throw error
+    if (!(error instanceof HttpFailure) || error.status !== 404 || error.isStale) throw error
   }
 }
 

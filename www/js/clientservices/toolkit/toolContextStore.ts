@@ -159,6 +159,7 @@ export abstract class ToolContextStore<
     try {
       await this.refetch()
     } catch (error) {
+      if (isStale(error)) throw error
       reportUnlessHttp(error, `The ${this.tool.context} cannot be used`)
       this.holdItems(change)
     }

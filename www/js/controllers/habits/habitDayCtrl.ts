@@ -4,6 +4,7 @@ import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { TokenService } from '../../clientservices/core/tokenService.ts'
 import {
   meetsGoal,
   MOOD_HABIT_ID,
@@ -204,7 +205,10 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
   /** One after the other: the last one that was set is the one that stays. */
   private postGoal(id: number, goalOrdinal: number) {
     this.newGoals[id] = goalOrdinal
+    const tokens = service(TokenService)
+    const { session } = tokens
     this.goalPosts = this.goalPosts.then(async () => {
+      if (session !== tokens.session) return
       try {
         await this.habitCatalogue.updateGoalOrdinal({ id, goalOrdinal })
       } catch (error) {

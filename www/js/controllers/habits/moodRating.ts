@@ -4,6 +4,7 @@ import { AccessibilityService } from '../../clientservices/core/accessibilitySer
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { isStale } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
@@ -109,10 +110,7 @@ export class MoodRating extends HabitRating {
     const entries = feelings && (await this.orAlert('MOOD_ENTRY_ERROR', this.save(valueIndex, feelings)))
     // Once it is kept, the host closes: another tap on the way out must not save it again.
     this.submittingData = !!entries
-    if (!entries) {
-      this.keepDraft()
-      return 'failed'
-    }
+    if (!entries) return 'failed'
 
     if (valueIndex <= GOOD_ENOUGH_TO_ASK) this.rating.checkForRatingPrompt()
     this.host.closeMood(entries)
@@ -167,6 +165,8 @@ export class MoodRating extends HabitRating {
       return await step
     } catch (error) {
       tellFailure(error, t(key))
+      // After a sign-out it would come back for whoever signs in next.
+      if (!isStale(error)) this.keepDraft()
       return undefined
     }
   }

@@ -185,7 +185,7 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
     const failure = sendFailure(error)
     reportUnlessHttp(error, 'A change cannot be made ready for the server')
     if (failure !== 'refused') for (const item of items) item.newBatch = undefined
-    if (failure === 'unanswered') return false
+    if (failure === 'unanswered' || failure === 'stale') return false
     if (items.length === 1) return this.failAlone(items[0]!, failure, error)
     this.isCareful = true
     return true
