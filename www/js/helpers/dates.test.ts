@@ -4,7 +4,6 @@ import {
   calendarDate,
   formatDate,
   loadDateLanguage,
-  parseTypedDate,
   setDateLanguage,
   setDateZone,
   timeAgo,
@@ -71,12 +70,6 @@ it("says in the member's language how long ago something was", async () => {
   expect(timeAgo('2024-03-10T17:00:00Z', '2024-03-10T17:05:00Z')).toBe('5 minutes ago')
   await speak('pt-br')
   expect(timeAgo('2024-03-10T17:00:00Z', '2024-03-10T17:05:00Z')).toBe('há 5 minutos')
-})
-
-it('reads typed dates only when there is such a day', () => {
-  expect(parseTypedDate('02/29/2024')?.toISOString()).toBe('2024-02-29T00:00:00.000Z')
-  for (const text of ['02/29/2023', '13/01/2024', '00/10/2024', '2/9/2024', ''])
-    expect(parseTypedDate(text), text).toBeUndefined()
 })
 
 it('keeps the time of day when days are added across a change of the clocks', () => {

@@ -111,13 +111,6 @@ export function zoneAbbreviation(value: DateLike = Date.now()) {
   return abbreviationAt(dayjs(value).valueOf(), current.zone)
 }
 
-/** A date typed as MM/DD/YYYY, at its start in UTC; nothing when there is no such day. */
-export function parseTypedDate(text: string) {
-  const [, month, day, year] = /^(\d\d)\/(\d\d)\/(\d{4})$/.exec(text) ?? []
-  const date = new Date(`${year}-${month}-${day}T00:00:00Z`)
-  return date.getUTCDate() === Number(day) ? date : undefined
-}
-
 /** The same time of day, that many days later on the device's calendar. */
 export function addDays(date: Date, days: number) {
   const later = new Date(date)

@@ -1,6 +1,5 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
-import { iconMarkup } from '../components/icon/iconMarkup.ts'
 import { escapeMarkup } from './escapeMarkup.ts'
 import { cleanMarkup, cleanMemberMarkup } from './markup.ts'
 
@@ -8,7 +7,10 @@ it.each([
   ['<b>kept</b> <a name="VideoLink">film</a>', '<b>kept</b> <a name="VideoLink">film</a>'],
   ['<a id="privacy-policy-link" href="https://example.org/">policy</a>', undefined],
   ['<i class="icon" aria-hidden="true"></i>', undefined],
-  [`Tap ${iconMarkup('explore')} to explore`, undefined],
+  [
+    'Tap <svg viewBox="0 0 24 24" stroke="currentColor"><path d="M4 4h16"></path></svg> to explore',
+    undefined,
+  ],
   ['<svg><script>steal()</script><a href="javascript:steal()"></a></svg>', '<svg><a></a></svg>'],
   ['<img src="x" onerror="steal()">', '<img src="x">'],
   ['<a href="javascript:steal()">link</a>', '<a>link</a>'],
