@@ -19,7 +19,7 @@ test('the older screens of the communities find a group, and show a post with it
   await expect(screen.getByRole('button', { name: /^Night owls/ })).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
   await screen.getByRole('button', { name: 'I have a code' }).click()
-  await page.getByRole('textbox', { name: 'Code of the group' }).fill('nothing')
+  await page.getByRole('textbox', { name: 'Group code' }).fill('nothing')
   await page.keyboard.press('Enter')
   await expect(page.getByText('No group has this code')).toBeVisible()
   await page.reload()

@@ -44,7 +44,7 @@ export const profiles: Record<string, Profile> = {
     { orientations: 'Cognitive behavioral therapy, Acceptance and commitment therapy', fees: '$140' },
   ),
   Samuel: profile(
-    'Most of what hurts us happened between people, and between people it can heal.\nI see single members and couples. Silence is welcome.',
+    'Most of what hurts us happened between people, and between people it can heal.\nI see individuals and couples. Silence is welcome.',
     'Relationships, Family, Loss',
     'English, Igbo',
     { orientations: 'Systemic therapy, Emotionally focused therapy', fees: '$130' },

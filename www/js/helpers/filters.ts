@@ -21,6 +21,9 @@ export function formatTo12Hour(time: string) {
   return formatDate(`2000-01-01T${time}`, 'LT')
 }
 
+/** For texts with a time of day: Spanish and Portuguese have another word before one o’clock. */
+export const atTime = (time: string) => ({ time, count: parseInt(time) })
+
 /** The first characters of the text, with three full stops when there are more. */
 export function ellipse(text: string, length: number) {
   return text.length > length ? `${text.slice(0, length)}...` : text

@@ -1,5 +1,5 @@
 import { service } from '../../foundation/reactive.ts'
-import { formatTo12Hour } from '../../helpers/filters.ts'
+import { atTime, formatTo12Hour } from '../../helpers/filters.ts'
 import { createModal } from '../../overlays/createModal.ts'
 import { t } from '../../texts.ts'
 import { CompleteModalService } from '../shell/completeModalService.ts'
@@ -17,7 +17,7 @@ export const wizardCompletedModal = {
     const time = notificationTime && formatTo12Hour(notificationTime)
     const text = time
       ? wizardCompletedText(
-          t('CALM_STRATEGIES_COMPLETE_MODAL_SUBHEADING', { time }),
+          t('CALM_STRATEGIES_COMPLETE_MODAL_SUBHEADING', atTime(time)),
           'CALM_STRATEGIES_COMPLETE_MODAL_BODY',
           'CALM_STRATEGIES_COMPLETE_MODAL_BODY_ARIA',
         )

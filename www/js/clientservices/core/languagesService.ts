@@ -38,6 +38,9 @@ const LOCALES = [...LANGUAGES_CONFIG]
 
 const files: Record<string, string> = { en, es, fr, pt, pt_BR }
 
+/** European Portuguese says so by name: plain “pt” counts as Brazil does, where zero is one. */
+const languageTag = (language: string) => (language === 'pt' ? 'pt-PT' : language.replace('_', '-'))
+
 /** French has narrow spaces before ? ! : ; and inside its quotes. No line breaks there. */
 function withNarrowSpaces(texts: Texts): Texts {
   const narrow = (text: string) => text.replace(/ ([?!:;»]|$)/g, '\u202f$1').replaceAll('« ', '«\u202f')
@@ -120,7 +123,7 @@ export class LanguagesService extends Service {
       ])
       // While the files were loading, another language may have been chosen.
       if (fullLocale !== this.locale) return
-      if (texts) setTexts(texts, language.replace('_', '-'))
+      if (texts) setTexts(texts, languageTag(language))
       setDateLanguage(dateLanguage)
       this.textsInForce = language
       plainStore.set('lastLocale', fullLocale)

@@ -1,5 +1,5 @@
 import { service } from '../../foundation/reactive.ts'
-import { formatTo12Hour } from '../../helpers/filters.ts'
+import { atTime, formatTo12Hour } from '../../helpers/filters.ts'
 import { t } from '../../texts.ts'
 import { CompleteModalService } from '../shell/completeModalService.ts'
 import { wizardCompletedText } from '../toolkit/wizardCompleted.ts'
@@ -9,7 +9,7 @@ export const wizardCompletedModal = {
   open(notificationTime?: string): Promise<void> {
     const text = wizardCompletedText(
       notificationTime
-        ? t('SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_SUBHEADING', { time: formatTo12Hour(notificationTime) })
+        ? t('SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_SUBHEADING', atTime(formatTo12Hour(notificationTime)))
         : t('SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_NO_REMINDER'),
       'SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_BODY',
       'SLEEP_ROUTINE_WIZARD_COMPLETE_MODAL_BODY_ARIA',

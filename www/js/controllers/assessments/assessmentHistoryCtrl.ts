@@ -15,6 +15,7 @@ import { FeedService } from '../../clientservices/home/feedService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { formatDate } from '../../helpers/dates.ts'
+import { atTime } from '../../helpers/filters.ts'
 import { t } from '../../texts.ts'
 import { AssessmentFeedItemCtrl } from './assessmentFeedItemCtrl.ts'
 
@@ -92,7 +93,7 @@ export class AssessmentHistoryCtrl extends Controller {
   /** Such as: March 5, 2024 at 3:05 PM. */
   getCompletion({ userAssessment }: AssessmentRequest) {
     const finishedAt = userAssessment?.finishedAt ?? 0
-    return t('COMPLETED_AT', { time: formatDate(finishedAt, 'LT'), date: formatDate(finishedAt, 'LL') })
+    return t('COMPLETED_AT', { ...atTime(formatDate(finishedAt, 'LT')), date: formatDate(finishedAt, 'LL') })
   }
 
   async viewAssessmentResults(request: AssessmentRequest) {

@@ -23,7 +23,7 @@ export class TherapistShareCtrl extends ModalCtrl {
     t('SOCIAL_WORKER'),
     t('DOCTOR'),
     t('COACH'),
-    t('OTHER'),
+    t('OTHER_PERSON'),
   ]
   practitionerData: PractitionerData = { type: t('THERAPIST') }
   sendingEmail = false

@@ -11,6 +11,7 @@ import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { formatDate } from '../../helpers/dates.ts'
+import { atTime } from '../../helpers/filters.ts'
 import { isValidPhoneNumber } from '../../helpers/phoneNumber.ts'
 import { US_STATES } from '../../helpers/usStates.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
@@ -92,7 +93,8 @@ export abstract class OnboardingAnswersCtrl extends SignUpCtrl {
         this.onboardingOptions.notification_timing === 'after7' ? 'NUX_NIGHTLY_CHECKIN' : 'NUX_DAILY_CHECKIN',
       )
     const partOfDay = time.getHours() < 12 ? 'MORNING' : time.getHours() < 17 ? 'AFTERNOON' : 'EVENING'
-    return `${t('NUX_TIME_CHECKIN').replace('XXXX', this.customTimeText!)} ${t(partOfDay)}.`
+    const shown = this.customTimeText!
+    return `${t('NUX_TIME_CHECKIN', atTime(shown)).replace('XXXX', shown)} ${t(partOfDay)}.`
   }
 
   setTherapistValue(value: WorksWithProfessional) {

@@ -11,6 +11,7 @@ import { PRIVACY_POLICY, TERMS_OF_SERVICE } from '../../environments/publicPages
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { isEmailValid } from '../../helpers/emailAddress.ts'
+import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
 import { suggestEmail } from '../../helpers/suggestEmail.ts'
 import { attribution } from '../../platform/attribution.ts'
 import { t, type TextKey } from '../../texts.ts'
@@ -91,6 +92,10 @@ export abstract class SignUpCtrl extends LoginHelperCtrl {
       this.overlays.loading.hide()
       this.loading = false
     }
+  }
+
+  getSuggestion() {
+    return t('DID_YOU_MEAN', { email: escapeMarkup(this.suggestedEmail!) })
   }
 
   async useSuggestedEmail() {

@@ -11,7 +11,7 @@ type Field = 'email' | 'name' | 'userName'
 
 const KINDS: TextKey[] = [
   ...(['THERAPIST', 'PSYCHOLOGIST', 'PSYCHIATRIST', 'COUNSELOR', 'DOCTOR'] as const),
-  ...(['COACH', 'PARENT', 'FRIEND', 'OTHER'] as const),
+  ...(['COACH', 'PARENT', 'FRIEND', 'OTHER_PERSON'] as const),
 ]
 
 /** Sends a report of the member's week to them or to somebody they trust. */
@@ -25,7 +25,7 @@ export class ExportModalCtrl extends ModalCtrl {
   ]
   readonly recipients = [
     { name: t('YOURSELF'), value: 'me' as 'me' | 'other' },
-    { name: t('OTHER'), value: 'other' as 'me' | 'other' },
+    { name: t('OTHER_PERSON'), value: 'other' as 'me' | 'other' },
   ]
   /** The report names the kind as the member sees it here. */
   readonly kinds = KINDS.map((key) => ({ name: t(key), value: t(key) }))

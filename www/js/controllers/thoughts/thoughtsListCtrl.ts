@@ -4,6 +4,7 @@ import type { ThoughtRecord } from '../../clientservices/thoughts/thought.ts'
 import { isThought } from '../../clientservices/thoughts/thoughtIds.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import { atTime } from '../../helpers/filters.ts'
 import { t } from '../../texts.ts'
 import { introduceTool } from '../shared/introduceTool.ts'
 import { toolHelp } from '../shared/toolHelp.ts'
@@ -53,6 +54,11 @@ export class ThoughtsListCtrl extends ThoughtDetailsCtrl {
 
   getThoughtTime({ createdAt }: ThoughtRecord) {
     return this.general.getMinuteDisplay(new Date(createdAt))
+  }
+
+  getThoughtDate(thought: ThoughtRecord) {
+    const time = this.getThoughtTime(thought)
+    return `${this.getThoughtDay(thought)} ${t('AT_DESCRIBING_TIME', atTime(time))} ${time}`
   }
 
   hasMoreThoughts() {
