@@ -22,7 +22,7 @@ const TOPICS: [Topic, RegExp][] = [
   ],
   [
     'good',
-    /\b(happy|proud|glad|better|made it|did it|managed|good (day|news|morning so far)|finally|went well|slept (well|through|better))\b/i,
+    /\b(happy|proud|glad|(feel\w*|am|i.m|was|got|much) better|made it|did it|managed|good (day|news|morning so far)|finally|went well|slept (well|through|better))\b/i,
   ],
   ['sleep', /\b(sle(ep|pt)\w*|awake|tired|exhausted|insomnia|nap|bed)\b/i],
   ['work', /\b(work\w*|job|boss|shift|stress\w*|deadline|exams?|school|busy)\b/i],
