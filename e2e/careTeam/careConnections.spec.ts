@@ -126,6 +126,15 @@ test('a code that leads nowhere says why, and stays for another try', async ({ p
   await connect.click()
   await tellsOf('already connected')
 
+  // Given up before there is anything to sign.
+  await code.fill('NOA')
+  await nextReply('/accounts/agreements', { to: member, delay: 1000 })
+  await connect.click()
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await expect.poll(async () => (await requestsOf(member, '/accounts/agreements')).length).toBe(2)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.getByRole('button', { name: 'Enter your invite code' }).first().click()
+
   await code.fill('HANNAH')
   await nextReply('/accounts/practitioners/connect/v1', { to: member, lost: 'request' })
   await connect.click()

@@ -79,6 +79,9 @@ test('documents open in the phone’s browser, say why they do not, and are nobo
   await expect(task(page, 'Notes from your session')).toBeVisible()
 
   await press(page, 'Your documents')
+  await nextReply('/account/documents', { to: member, status: 500 })
+  await page.reload()
+  await press(page, 'Try again')
   const notes = page.getByRole('button', { name: 'Open: Notes from your session' })
   const row = page.locator('.document').filter({ has: notes })
   await expect(row).toContainText('New')

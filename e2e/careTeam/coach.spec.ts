@@ -117,6 +117,41 @@ test('an invitation is put off, then accepted, and leads to a first talk, which 
   expect((await careTeamOf(member)).appointments).toEqual([])
 })
 
+test('without a screen lock nobody is connected, and nobody signed out', async ({ page, phone }) => {
+  const member = await newMember({ invitedBy: 'Marcus' })
+  await openWithSession(page, member)
+  await atHome(page)
+  phone.hasLockScreen = false
+  const advice = page.getByRole('dialog', { name: 'Your phone needs a screen lock' })
+  const setLock = async () => {
+    await expect(advice).toBeVisible()
+    phone.hasLockScreen = true
+    await press(page, 'OK, got it')
+  }
+  await page.getByRole('tab', { name: /Care team/ }).click()
+  await meetCoach(page, 'Marcus')
+  await press(page, 'Get started')
+  await setLock()
+  expect((await careTeamOf(member)).invited).toEqual(['Marcus'])
+  await press(page, 'Get started')
+  const agreements = page.getByRole('dialog', { name: 'Agreements' })
+  await expect(agreements).toBeVisible()
+  await goBack(page)
+  await expect(agreements).toBeHidden()
+  await press(page, 'Go back')
+
+  phone.hasLockScreen = false
+  await page.getByRole('tab', { name: 'Home' }).click()
+  await press(page, 'Therapy from home')
+  await press(page, /^Get started$/)
+  await press(page, 'Begin')
+  await page.getByRole('option', { name: 'None of these' }).click()
+  await press(page, 'Continue')
+  await setLock()
+  await press(page, 'Continue')
+  await expect(page.getByLabel('State', { exact: true })).toBeVisible()
+})
+
 test('a second coach needs one tap, also when the reply gets lost; the talk can wait, and the coach be left', async ({
   page,
 }) => {

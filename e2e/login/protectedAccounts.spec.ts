@@ -5,7 +5,7 @@ import { test } from '../support/test.ts'
 
 test('signs a therapist out where no lock screen guards the phone, and says why', async ({ page }) => {
   await openWithSession(page, await newMember({ roles: ['PRACTITIONER'] }))
-  const reason = page.getByRole('dialog', { name: 'Your phone needs a screen lock' })
+  const reason = page.getByRole('dialog', { name: 'Meet your care team on your phone' })
   await expect(reason).toBeVisible()
   await reason.getByRole('button', { name: 'OK, got it' }).click()
   await expect(page.getByRole('button', { name: 'I have an account' })).toBeVisible()

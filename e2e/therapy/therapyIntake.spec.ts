@@ -92,6 +92,8 @@ test('whoever wants help finds a person and a time, and can look again later @ph
   for (const toggle of await page.getByRole('switch').all()) await toggle.click()
   await page.getByRole('textbox', { name: 'Sign with your full name' }).fill('Robin Meadows')
   await tap(page, 'Continue')
+  await expect(page.getByRole('dialog', { name: 'May messages mention your health?' })).toBeVisible()
+  await tap(page, 'All done')
   await expect(page.getByRole('heading', { name: 'Your session is booked' })).toBeVisible()
   await tap(page, 'OK, got it')
   await atHome(page)

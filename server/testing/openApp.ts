@@ -3,6 +3,7 @@ import { TokenService } from '../../www/js/clientservices/core/tokenService.ts'
 import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { locale } from '../../www/js/platform/locale.ts'
+import { lockScreen } from '../../www/js/platform/lockScreen.ts'
 import { followUserContext } from '../../www/js/start/afterUserContext.ts'
 import { newPhone, startApp, switchNetwork } from '../../www/js/testing/runningApp.ts'
 import type { MadeMember } from './newMember.ts'
@@ -18,6 +19,8 @@ export async function openApp(
   newPhone()
   // There is no page whose language could change.
   Object.assign(locale, { language: () => Promise.resolve(undefined) })
+  // Otherwise nobody could be connected with a therapist.
+  Object.assign(lockScreen, { isSecure: () => Promise.resolve(true) })
   await startApp()
   Object.assign(service(Environment), {
     serverURL: `${address}/app`,

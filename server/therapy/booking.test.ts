@@ -49,8 +49,11 @@ beforeEach(async () => {
 })
 
 it('books a first session: the member signs, is connected, and has one appointment', async () => {
-  const [time] = await openSlots()
+  const [time, later] = await openSlots()
   expect(await book(time!)).toBe(time)
+  // What messages may say is asked once, not with every booking.
+  const asked = vi.mocked(service(ConnectionService).showInsecureEmailModal)
+  expect(asked).toHaveBeenCalledExactlyOnceWith({ connectionName: samuel().organization.organizationName })
   expect(told).toEqual([])
   expect(await appointmentsOnServer()).toMatchObject([{ startTime: Date.parse(time!) }])
   const { connectionContext } = await server.contextOf(member.session)
@@ -58,6 +61,8 @@ it('books a first session: the member signs, is connected, and has one appointme
     practitioners: [{ firstName: 'Samuel' }],
     invitedPractitioners: [],
   })
+  expect(await book(later!)).toBe(later)
+  expect(asked).toHaveBeenCalledOnce()
 })
 
 it('gives the time free again when the member does not sign, and says nothing', async () => {

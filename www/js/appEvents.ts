@@ -14,6 +14,8 @@ export interface AppEvents {
         showDataDisclaimer?: boolean
         /** The server has ended the session. Nobody has asked for it, and changes may still be on their way. */
         isExpired?: boolean
+        /** The member may come back, though the session ends: what the server does not have yet waits for them. */
+        sparesUnsent?: boolean
       }
     | undefined
   /** The member has been forgotten. What waited for their answer closes. */

@@ -13,15 +13,18 @@ export class AgreementsService extends Service {
 
   /**
    * Lets the member sign what is still open with the practitioner's organisation, and then has the server
-   * connect them if that is asked for. Rejects when the member does not sign.
+   * connect them if that is asked for. Rejects when the member does not sign, or has changed their mind before there
+   * was anything to read.
    */
   async requestAgreementsConfirmation(
     practitionerId: number,
     organizationName: string,
     shouldConnect?: boolean,
     inviteCode?: string,
+    isWanted = () => true,
   ): Promise<typeof NO_PENDING_AGREEMENTS | undefined> {
     const agreements = await this.getUserPendingAgreements(practitionerId)
+    if (!isWanted()) throw undefined
     if (!agreements?.length) return NO_PENDING_AGREEMENTS
     const request = { agreements, practitionerId, organizationName, shouldConnect, inviteCode }
     await this.showAgreementsModal(request)

@@ -30,12 +30,21 @@ export class ConnectionService extends Service {
     return this.careTeam.connectionContext.practitioners ?? []
   }
 
-  /** Lets the member connect by an invite code, on a phone that keeps health information safe. */
-  async showConnectModal() {
+  /**
+   * Whether the phone keeps health information safe; otherwise the member is told what is missing. To be asked before
+   * every new connection: with it, an insecure phone would sign them out.
+   */
+  async hasSecurePhone() {
     const isSecure = await service(StorageService)
       .isKeyguardSecure()
       .catch(() => false)
-    void (isSecure ? connectModal : insecureDeviceModal).open()
+    if (!isSecure) void insecureDeviceModal.open()
+    return isSecure
+  }
+
+  /** Lets the member connect by an invite code. */
+  async showConnectModal() {
+    if (await this.hasSecurePhone()) void connectModal.open()
   }
 
   /** What follows once the server has connected the member. Fulfilled when they can go on. */

@@ -43,7 +43,7 @@ export function followSignOuts() {
   on('event:orgDisconnected', () => {
     void service(OverlayService)
       .showAlert(t('DENY_HIPAA_LOGOUT'))
-      .then(() => broadcast('event:loginRequired'))
+      .then(() => broadcast('event:loginRequired', { sparesUnsent: true }))
   })
 }
 
@@ -79,7 +79,7 @@ async function endSession(reason: AppEvents['event:loginRequired'] = {}) {
   if (service(TokenService).hasEndedElsewhere) return appWindow.reload()
   // Also when the phone itself ends it: private pushes would go on arriving.
   if (!reason.isExpired) tellServer()
-  void forgetMember(reason.isExpired ? 'all but unsent' : 'all')
+  void forgetMember(reason.isExpired || reason.sparesUnsent ? 'all but unsent' : 'all')
   pushes.removeDelivered()
   broadcast('event:signedOut')
   if (router.isIn('app.login')) return

@@ -5,6 +5,7 @@ import { attribution } from '../../platform/attribution.ts'
 import { keyOrText, t, type TextKey } from '../../texts.ts'
 import { AgreementsService } from '../careTeam/agreementsService.ts'
 import { AppointmentsService } from '../careTeam/appointmentsService.ts'
+import type { Practitioner } from '../careTeam/careTeam.ts'
 import { CareTeamService } from '../careTeam/careTeamService.ts'
 import { ConnectionService } from '../careTeam/connectionService.ts'
 import { evenIfGone, HttpFailure, isStale } from '../core/httpReply.ts'
@@ -48,6 +49,7 @@ export class BookingService extends MemberService {
 
   /** Answers when the booked appointment begins. Without one, the member has been told why. */
   async makeAppointment(terms: AppointmentTerms, upgradeMethod?: string): Promise<string | undefined> {
+    if (!(await this.connections.hasSecurePhone())) return undefined
     let held: number | undefined
     let takenKey: TextKey = 'APPOINTMENT_SLOT_UNAVAILABLE'
     const lock = async () => (held = await this.lock(terms, upgradeMethod))
@@ -86,13 +88,15 @@ export class BookingService extends MemberService {
     const { invitedPractitioners = [], practitioners = [] } = this.careTeam.getConnectionContext()
     const practitioner = [...invitedPractitioners, ...practitioners].find(({ id }) => id === practitionerId)
     if (!practitioner) throw new Error('The practitioner of a held appointment is not known')
+    const wasConnected = this.careTeam.isUserConnected(practitioner)
     const signed = await this.agreements.requestAgreementsConfirmation(
       practitionerId,
       practitioner.organization.organizationName,
-      !this.careTeam.isUserConnected(practitioner),
+      !wasConnected,
     )
+    if (wasConnected) return
     // With the signature, the server has connected them.
-    if (this.careTeam.isUserConnected(practitioner) || !this.agreements.shouldConnect(signed)) return
+    if (!this.agreements.shouldConnect(signed)) return this.welcome(practitioner)
     try {
       await this.connectToClinician(practitionerId)
     } catch (error) {
@@ -104,7 +108,10 @@ export class BookingService extends MemberService {
   }
 
   private async connectToClinician(practitionerId: number) {
-    const { data: practitioner } = await this.careTeam.connectToPractitioner(practitionerId)
+    await this.welcome((await this.careTeam.connectToPractitioner(practitionerId)).data)
+  }
+
+  private async welcome(practitioner: Practitioner) {
     this.careTeam.addPractitioner(practitioner)
     await this.connections.completeConnection(practitioner)
   }

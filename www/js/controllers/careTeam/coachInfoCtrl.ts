@@ -1,6 +1,7 @@
 import { AgreementsService } from '../../clientservices/careTeam/agreementsService.ts'
 import type { Practitioner } from '../../clientservices/careTeam/careTeam.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
+import { ConnectionService } from '../../clientservices/careTeam/connectionService.ts'
 import { CoachIntroduction } from '../../clientservices/careTeam/coachIntroduction.ts'
 import { SocialGates } from '../../clientservices/community/socialGates.ts'
 import { HttpFailure } from '../../clientservices/core/httpReply.ts'
@@ -43,16 +44,18 @@ export class CoachInfoCtrl extends ModalCtrl<{ coach: Practitioner }> {
   /** Answers nobody when something else comes first. Rejects without a reason when the member does not sign. */
   private async connect() {
     const { id, organization } = this.coachData
-    const isReady = await service(SocialGates).hasValidEmail()
+    const isReady =
+      (await service(ConnectionService).hasSecurePhone()) && (await service(SocialGates).hasValidEmail())
     if (!isReady || this.hasEnded) return undefined
     const signed = await this.agreements.requestAgreementsConfirmation(
       id,
       organization.organizationName,
       true,
+      undefined,
+      () => !this.hasEnded,
     )
     // With the signature, the server has connected them.
     if (!this.agreements.shouldConnect(signed)) return this.coachData
-    if (this.hasEnded) return undefined
     return (await service(CareTeamService).connectToPractitioner(id)).data
   }
 

@@ -47,13 +47,15 @@ export class ConnectModalCtrl extends ModalCtrl {
     const { data: practitioner } = await this.careTeam.getPractitionerInvite(inviteCode)
     if (this.hasEnded) return undefined
     const { id, organization } = practitioner
+    const isWanted = () => !this.hasEnded
     const answer = await this.agreements
-      .requestAgreementsConfirmation(id, organization.organizationName, true, inviteCode)
+      .requestAgreementsConfirmation(id, organization.organizationName, true, inviteCode, isWanted)
       .catch((error: unknown) => {
         tellFailure(error, t('CONNECT_PRACTITIONER_ERROR'))
         return 'not signed' as const
       })
-    if (this.hasEnded || answer === 'not signed') return undefined
+    if (answer === 'not signed') return undefined
+    // With the signature, the server has connected them.
     if (!this.agreements.shouldConnect(answer)) return practitioner
 
     const { data } = await service(Loading).showForPromise(
@@ -61,11 +63,11 @@ export class ConnectModalCtrl extends ModalCtrl {
     )
     const [connected] = data
     if (!connected) throw new Error('The reply names nobody')
-    this.careTeam.addPractitioner(connected)
     return connected
   }
 
   private async introduce(practitioner: Practitioner) {
+    this.careTeam.addPractitioner(practitioner)
     await service(ConnectionService).completeConnection(practitioner)
     // New people stand at the top of the care team.
     service(RouterService).stage.scrollToTop()

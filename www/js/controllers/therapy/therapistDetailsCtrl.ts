@@ -1,7 +1,7 @@
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import type { Appointment, Practitioner } from '../../clientservices/careTeam/careTeam.ts'
 import { ConnectionService } from '../../clientservices/careTeam/connectionService.ts'
-import { evenIfGone, isStale } from '../../clientservices/core/httpReply.ts'
+import { evenIfGone, HttpFailure, isStale } from '../../clientservices/core/httpReply.ts'
 import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { refusalText } from '../../clientservices/therapy/bookingService.ts'
@@ -11,7 +11,10 @@ import { TherapyProductService } from '../../clientservices/therapy/therapyProdu
 import { broadcast } from '../../foundation/events.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
 import { TherapistScheduleCardCtrl } from './therapistScheduleCardCtrl.ts'
+
+const isGone = (error: unknown) => error instanceof HttpFailure && error.status === 404
 
 interface TherapistDetails extends TherapistDetailsOptions {
   practitioner: Practitioner
@@ -78,11 +81,19 @@ export class TherapistDetailsCtrl extends ModalCtrl<TherapistDetails> {
     } catch (error) {
       // The member would rather leave it as it is, or has signed out.
       if (error === undefined || isStale(error)) return
-      if (await this.hasWorked(error, isDone)) this.modalInstance.close()
+      if (isGone(error)) this.forget(error)
+      else if (await this.hasWorked(error, isDone)) this.modalInstance.close()
       else tellFailure(error, whyNot(error))
     } finally {
       this.isChanging = false
     }
+  }
+
+  /** It was canceled on another phone, or by the therapist. */
+  private forget(error: unknown) {
+    broadcast('event:userContextRefreshRequest')
+    this.modalInstance.close()
+    tellFailure(error, t('APPOINTMENT_GONE'))
   }
 
   /** Only the reply got lost. What the server knows of the appointment now shows everywhere. */

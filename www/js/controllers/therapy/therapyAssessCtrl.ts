@@ -1,3 +1,4 @@
+import { ConnectionService } from '../../clientservices/careTeam/connectionService.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -62,7 +63,9 @@ export class TherapyAssessCtrl extends ScreenCtrl {
     try {
       await this.therapy.storeExclusionAnswers(answers, false)
       broadcast('event:userContextRefreshRequest')
-      if (isSafe) void this.navigation.navigate('app.therapy.upgrade.locationSelect')
+      // Better now than after a long form.
+      if (isSafe && (await service(ConnectionService).hasSecurePhone()))
+        void this.navigation.navigate('app.therapy.upgrade.locationSelect')
     } catch (error) {
       if (isSafe) tellFailure(error)
     } finally {
