@@ -126,15 +126,13 @@ it('replaces a socket that does not open or falls silent, and lets nothing of it
   expect([received, count()]).toEqual([[], 3])
 })
 
-it('stops doubting a server that never answers pings', async () => {
+it('keeps the socket of a server that never answers pings, and asks it now and then', async () => {
   ScriptedSocket.answersPings = false
-  read()
-  for (let opened = 0, tries = 0; tries < 100; tries++) {
-    if (count() > opened) latest().onopen()
-    opened = count()
-    await seconds(5)
-  }
-  expect(count()).toBe(4)
+  const catchUp = vi.fn(async () => {})
+  read({ catchUp })
+  latest().onopen()
+  await seconds(61)
+  expect([count(), catchUp.mock.calls.length]).toEqual([1, 3])
 })
 
 it('lets its readers catch up after every opening, until that succeeds', async () => {

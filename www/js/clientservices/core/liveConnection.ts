@@ -6,7 +6,10 @@ import { reportUnlessHttp } from './httpReply.ts'
 import { TokenService } from './tokenService.ts'
 
 export interface LiveOptions {
-  /** The server answers pings: a socket that stays silent after one is replaced. */
+  /**
+   * Asks for a sign of life. Once the server has answered, a socket that stays silent is replaced. Until then,
+   * readers catch up now and then: nobody would notice that the line is dead.
+   */
   pings?: boolean
   /** Goes on while the app is out of sight, for video sessions. */
   staysInBackground?: boolean
@@ -15,8 +18,8 @@ export interface LiveOptions {
 export interface LiveReader<Frame> {
   frame(frame: Frame): void
   /**
-   * Fetches what may have been missed: after every opening, and now and then while no socket can be had. When
-   * it rejects, it is called again later. Frames that come meanwhile are handed out as usual.
+   * Fetches what may have been missed: after every opening, and now and then while no socket can be had or
+   * trusted. When it rejects, it is called again later. Frames that come meanwhile are handed out as usual.
    */
   catchUp?(): Promise<unknown>
 }
@@ -38,8 +41,6 @@ const PATIENCE = 10_000
 const PAUSES = [0, 1_000, 2_000, 4_000, 8_000, 15_000, 30_000]
 /** A socket that was open for so long was a good one: the next try comes at once. */
 const STABLE = 10_000
-/** A server that has left the pings of so many sockets in a row unanswered does not answer any. */
-const MOST_SILENT = 3
 
 /**
  * A socket to one path of the server, open for as long as anybody reads it. It comes back by itself, and lets
@@ -56,7 +57,7 @@ export class LiveConnection<Frame extends object = object, Sent extends string =
   private socket?: WebSocket
   private openedAt = 0
   private tries = 0
-  private silentSockets = 0
+  private hasAnsweredPings = false
   private isOutOfSight = false
 
   constructor(path: string, options: LiveOptions) {
@@ -87,7 +88,6 @@ export class LiveConnection<Frame extends object = object, Sent extends string =
   /** Another network, or a new beginning: the old socket may hang for long without closing. */
   renew() {
     this.tries = 0
-    this.silentSockets = 0
     this.drop()
     this.open()
   }
@@ -100,7 +100,6 @@ export class LiveConnection<Frame extends object = object, Sent extends string =
   /** The app is back, or the network is. */
   wake() {
     this.tries = 0
-    this.silentSockets = 0
     if (this.isOpen) this.ping()
     else this.open()
   }
@@ -176,19 +175,17 @@ export class LiveConnection<Frame extends object = object, Sent extends string =
   private ping() {
     if (!this.options.pings) return
     this.start('ping', PING_EVERY, () => this.ping())
-    if (this.silentSockets < MOST_SILENT)
-      this.start('patience', PATIENCE, () => {
-        this.silentSockets++
-        this.tryAgain()
-      })
+    if (this.hasAnsweredPings) this.start('patience', PATIENCE, () => this.tryAgain())
     this.socket!.send('ping')
   }
 
   private receive(data: unknown) {
-    this.silentSockets = 0
     this.stop('patience')
     const frame = parsed(data)
-    if (!frame) return
+    if (!frame) {
+      this.hasAnsweredPings = true
+      return
+    }
     for (const { reader } of [...this.readings]) {
       try {
         reader.frame(frame as Frame)
@@ -198,9 +195,13 @@ export class LiveConnection<Frame extends object = object, Sent extends string =
     }
   }
 
+  private get isTrusted() {
+    return this.isOpen && (!this.options.pings || this.hasAnsweredPings)
+  }
+
   private pollNow() {
     this.start('catchUp', CATCH_UP_EVERY, () => {
-      for (const reading of this.readings) if (reading.isBehind || !this.isOpen) void this.catchUp(reading)
+      for (const reading of this.readings) if (reading.isBehind || !this.isTrusted) void this.catchUp(reading)
       this.pollNow()
     })
   }
