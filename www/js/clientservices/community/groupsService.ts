@@ -64,16 +64,15 @@ export class GroupsService extends MemberService {
     return this.known.userGroupContext
   }
 
-  /** One that is not known yet is looked for among the communities, and then by itself. */
+  /** One that is not known yet is looked for by itself and among the communities at once: one answer will do. */
   async getGroup(groupId: number | string): Promise<Group> {
     const known = this.known.getGroupImmediate(groupId)
     if (known) return known
-    if (!this.known.publicGroupContext) await this.findPublicGroups()
-    const community = this.known.getGroupImmediate(groupId)
-    if (community) return community
-    const { data } = await this.authHttp.get<Group>(`/groups/${encodeURIComponent(groupId)}`)
-    this.known.userGroupContext?.userGroups.push(data)
-    return this.known.getGroupImmediate(groupId) ?? data
+    const byItself = this.fetchGroup(groupId)
+    const amongCommunities = this.findPublicGroups().then(
+      () => this.known.getGroupImmediate(groupId) ?? byItself,
+    )
+    return Promise.any([amongCommunities, byItself]).catch(() => byItself)
   }
 
   async findUserPrivateGroups() {
@@ -127,7 +126,10 @@ export class GroupsService extends MemberService {
   }
 
   async getGroupUsers(groupId: number) {
-    return (await this.authHttp.get<GroupUsers>('/groups/users', { params: { groupId } })).data
+    const { data } = await this.authHttp.get<GroupUsers>('/groups/users', { params: { groupId } })
+    const group = this.known.getGroupImmediate(groupId)
+    if (group) group.members = data.groupUsers.length
+    return data
   }
 
   async removeUser(groupId: number, userId: number) {
@@ -145,6 +147,13 @@ export class GroupsService extends MemberService {
     this.storage.setItem(LAST_TAB, tab)
   }
 
+  private async fetchGroup(groupId: number | string) {
+    const { data } = await this.authHttp.get<Group>(`/groups/${encodeURIComponent(groupId)}`)
+    const known = this.known.getGroupImmediate(data.id)
+    if (!known && data.groupType !== 'COMMUNITY') this.known.userGroupContext?.userGroups.push(data)
+    return this.known.getGroupImmediate(data.id) ?? data
+  }
+
   private async refreshInvites() {
     try {
       const { data } = await this.authHttp.get<UserGroupsContext['pendingInvites']>('/groups/invites')
@@ -154,7 +163,8 @@ export class GroupsService extends MemberService {
     }
   }
 
-  private forgetGroup(groupId: number) {
+  /** The member has left it, or was taken out. */
+  forgetGroup(groupId: number) {
     const context = this.known.userGroupContext
     if (context) context.userGroups = context.userGroups.filter(({ id }) => id !== groupId)
   }

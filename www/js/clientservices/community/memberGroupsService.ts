@@ -17,6 +17,13 @@ export class MemberGroupsService extends MemberService {
     if (context) this.store('userGroupContext')
   }
 
+  /** In groups where the member had no other name than the old one. */
+  renameMember(before: string | undefined, nickname: string) {
+    for (const group of this.userGroupContext?.userGroups ?? [])
+      if (group.nickname === before) group.nickname = nickname
+    this.store('userGroupContext')
+  }
+
   /** An id from an address is a text. */
   getGroupImmediate(id: number | string): Group | undefined {
     const groups = [

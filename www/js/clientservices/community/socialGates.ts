@@ -37,13 +37,17 @@ export class SocialGates extends Service {
     if (this.profile.isEmailValidated()) return true
     try {
       const { data } = await this.profile.checkRemoteEmailValidation()
-      if (data.validated) this.account.getAccountUser().user!.emailVerifiedAt = Date.now()
-      else void emailValidationModal.show().catch(() => {})
-      return data.validated
+      if (data.validated) {
+        this.account.getAccountUser().user!.emailVerifiedAt = Date.now()
+        return true
+      }
+      leaveField()
+      void emailValidationModal.show().catch(() => {})
     } catch (error) {
+      leaveField()
       tellFailure(error, t('GENERIC_ERROR'))
-      return false
     }
+    return false
   }
 
   /** One that the server has made up does not count. */
@@ -60,6 +64,7 @@ export class SocialGates extends Service {
   /** Answers whether the member has saved one. */
   async showUpdateNickname() {
     void this.preferences.setUserPreference('viewed_communities_popup', 'true')
+    leaveField()
     return nicknameModal.open().then(
       () => true,
       () => false,
@@ -75,4 +80,10 @@ export class SocialGates extends Service {
     })
     return true
   }
+}
+
+/** The end of a window would give it the focus again, and the same would be asked anew. */
+function leaveField() {
+  const field = globalThis.document?.activeElement
+  if (field?.matches('input, textarea')) (field as HTMLElement).blur()
 }

@@ -28,6 +28,9 @@ export class ChatUpdates extends Controller {
   /** What has come last from somebody else. */
   latest?: GroupPost
   private connection?: LiveConnection<GroupChatContext, 'typing' | 'nottyping'>
+  /** Of the visit before. It lives on for a while. */
+  private lastConnection?: LiveConnection<GroupChatContext, 'typing' | 'nottyping'>
+  /** Others read that the member is writing, for as long as the socket lives. */
   private typing = false
   private isInFront = true
 
@@ -37,7 +40,7 @@ export class ChatUpdates extends Controller {
     const { list } = host
     this.whileShown(
       () => this.read(),
-      () => list.isChat,
+      () => list.isChat && !list.isClosed,
     )
     this.on('event:appPaused', () => (this.isInFront = !this.isShown))
     this.on('event:appResumed', () => this.later(UNTIL_LOCKED, () => (this.isInFront = true)))
@@ -74,7 +77,8 @@ export class ChatUpdates extends Controller {
         pings: true,
       },
     )
-    this.connection = connection
+    if (connection !== this.lastConnection || !connection.isOpen) this.typing = false
+    this.connection = this.lastConnection = connection
     const stop = connection.read({
       frame: (frame) => this.receive(frame),
       catchUp: async () => {
@@ -87,7 +91,7 @@ export class ChatUpdates extends Controller {
     })
     return () => {
       stop()
-      Object.assign(this, { connection: undefined, usersTyping: 0, typing: false })
+      Object.assign(this, { connection: undefined, usersTyping: 0 })
     }
   }
 

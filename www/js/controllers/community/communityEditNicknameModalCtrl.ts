@@ -1,6 +1,7 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { getUserAvatar } from '../../clientservices/account/avatars.ts'
 import { ProfileService } from '../../clientservices/account/profileService.ts'
+import { MemberGroupsService } from '../../clientservices/community/memberGroupsService.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
@@ -49,6 +50,7 @@ export class CommunityEditNicknameModalCtrl extends ModalCtrl<undefined, string>
     this.updatingNickname = true
     try {
       await this.profile.setPublicNickname(nickname)
+      service(MemberGroupsService).renameMember(this.account.getAccountUser().user?.publicName, nickname)
       this.profile.updateLocalPublicNickname(nickname)
       // Without the picture, the name is good enough to go on.
       if (this.avatar !== this.before)

@@ -1,4 +1,3 @@
-import { ProfileService } from '../../clientservices/account/profileService.ts'
 import type { Group, GroupPost, GroupPostComment } from '../../clientservices/community/groups.ts'
 import { GroupsService } from '../../clientservices/community/groupsService.ts'
 import { PostActions } from '../../clientservices/community/postActions.ts'
@@ -67,9 +66,8 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
     this.on('event:postSaved', ({ post }) => {
       if (post.id === this.postId) this.posts.take([post])
     })
-    // A comment whose reply got lost comes back with a page.
     this.watch(
-      () => this.postComments.entries.find(({ localId }) => this.composer.isUnderWay(localId))?.localId,
+      () => this.composer.findUnderWay(this.postComments.entries),
       (localId) => this.composer.arrived(localId),
     )
     this.watch(
@@ -128,9 +126,6 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
 
   /** Others will see a name: what is missing is asked for before the first word. */
   async inputFocused() {
-    if (!this.gates.shouldShowEditNickname() && service(ProfileService).isEmailValidated()) return
-    // The window would give it the focus again, and be asked for anew.
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     if (await this.gates.hasNickname()) await this.gates.hasValidEmail()
   }
 

@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { idFor, type SentText } from '../../clientservices/community/sentText.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { sendFailure } from '../../clientservices/core/sendFailure.ts'
@@ -79,6 +80,14 @@ export class MessageComposer extends Controller {
   /** It has gone out, and nothing is known of it yet. */
   isUnderWay(localId?: string) {
     return this.sentText !== undefined && localId === this.localId
+  }
+
+  /** Among what is shown, the message whose reply got lost: it has come back with a page or a frame. */
+  findUnderWay(items: readonly { localId?: string }[]) {
+    if (this.sentText === undefined) return undefined
+    const { localId } = this
+    // There may be thousands, which are not followed one by one.
+    return toRaw(items).find((item) => item.localId === localId)?.localId
   }
 
   /** The server has it: by its reply, or when the message itself comes back where that got lost. */

@@ -6,11 +6,12 @@ import {
   type GroupPostsReply,
 } from '../../clientservices/community/groups.ts'
 import { GroupsService } from '../../clientservices/community/groupsService.ts'
+import { MemberGroupsService } from '../../clientservices/community/memberGroupsService.ts'
 import { PostActions } from '../../clientservices/community/postActions.ts'
 import { mergePostData, type PostDataObjects } from '../../clientservices/community/postData.ts'
 import { followPosts } from '../../clientservices/community/postEvents.ts'
 import { PostsService, type PostOrder } from '../../clientservices/community/postsService.ts'
-import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { HttpFailure, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { PagedList } from '../../clientservices/core/pagedList.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { Controller } from '../../foundation/controller.ts'
@@ -24,11 +25,14 @@ export const PAGE_SIZE = 25
 export class PostList extends Controller {
   private readonly actions = service(PostActions)
   private readonly groups = service(GroupsService)
+  private readonly known = service(MemberGroupsService)
   private readonly postsService = service(PostsService)
   groupId?: number | string
   group?: Group
   loadingGroup = false
   getGroupRequestError = false
+  /** The member is not in it any more: taken out, or gone by another phone. */
+  isClosed = false
   order?: PostOrder
   /** What hangs on the posts, by their ids. */
   postDataObjects: PostDataObjects = {}
@@ -37,10 +41,12 @@ export class PostList extends Controller {
     pageSize: PAGE_SIZE,
     load: async ({ number }) =>
       this.take(
-        await this.postsService.findGroupPosts(this.group!, this.order, PAGE_SIZE, number * PAGE_SIZE),
+        await this.asMember(
+          this.postsService.findGroupPosts(this.group!, this.order, PAGE_SIZE, number * PAGE_SIZE),
+        ),
       ),
     loadNewer: async ({ createdAt }) =>
-      this.take(await this.postsService.findNewerPosts(this.group!, Number(createdAt))),
+      this.take(await this.asMember(this.postsService.findNewerPosts(this.group!, Number(createdAt)))),
     // Frames of a chat may overtake each other. Elsewhere the server's order holds.
     order: (one, other) =>
       this.isChat ? Number(other.createdAt) - Number(one.createdAt) || other.id - one.id : 0,
@@ -55,6 +61,11 @@ export class PostList extends Controller {
       mergePostData(this.postDataObjects, rows)
       this.posts.take([post])
     })
+    // Its record is renewed with the member's groups.
+    this.watch(
+      () => this.group && this.known.getGroupImmediate(this.group.id),
+      (group) => (this.group = group ?? this.group),
+    )
     // Chat groups have names of their own.
     followMember(this, this.posts, () => this.group?.groupType === 'COMMUNITY')
     this.on('event:online', () => {
@@ -87,6 +98,7 @@ export class PostList extends Controller {
     // The server has no such order.
     this.order = order === 'hotness' ? 'date' : (order as PostOrder | undefined)
     this.group = undefined
+    this.isClosed = false
     this.posts.clear()
     await this.load()
   }
@@ -125,6 +137,21 @@ export class PostList extends Controller {
     return this.showInOrder('score')
   }
 
+  /** For all that the server answers to members of the group alone. */
+  async asMember<Reply>(request: Promise<Reply>) {
+    const { groupId } = this
+    try {
+      return await request
+    } catch (error) {
+      const isRefused = error instanceof HttpFailure && error.status === 404
+      if (isRefused && groupId === this.groupId) {
+        this.isClosed = true
+        this.groups.forgetGroup(Number(groupId))
+      }
+      throw error
+    }
+  }
+
   /** Keeps what belongs to the posts, and answers them. */
   take({ groupPostsContext, userVotes }: GroupPostsReply) {
     mergePostData(this.postDataObjects, groupPostsContext.groupPostData)
@@ -142,7 +169,7 @@ export class PostList extends Controller {
     this.loadingGroup = true
     this.getGroupRequestError = false
     try {
-      const group = await this.groups.getGroup(groupId)
+      const group = await this.asMember(this.groups.getGroup(groupId))
       if (groupId !== this.groupId) return
       this.group = group
       this.completeCollectionItem(group)

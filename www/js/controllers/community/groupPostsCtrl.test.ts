@@ -1,0 +1,93 @@
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick, reactive } from 'vue'
+import WebSocket from 'ws'
+import type { MadeMember, Wishes } from '../../../../server/testing/newMember.ts'
+import { openApp } from '../../../../server/testing/openApp.ts'
+import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
+import type { Group } from '../../clientservices/community/groups.ts'
+import { GroupsService } from '../../clientservices/community/groupsService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
+import { LiveConnections } from '../../clientservices/core/liveConnections.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { buildIn, SCREENS } from '../../foundation/layers.ts'
+import { service } from '../../foundation/reactive.ts'
+import { GroupPostsCtrl } from './groupPostsCtrl.ts'
+
+const server = await startTestServer()
+afterAll(server.close)
+
+const preferences = {
+  viewed_community_rules: 'true',
+  last_viewed_community_rules: new Date().toISOString().slice(0, 10),
+  completed_social_intro: 'true',
+}
+const showAlert = vi.fn(async () => {})
+let member: MadeMember
+
+async function open(wishes: Wishes) {
+  member = await server.newMember({ preferences, nickname: 'Ada', ...wishes })
+  await openApp(server, member)
+  Object.assign(service(Environment), { websocketURL: `${server.address.replace('http', 'ws')}/app` })
+  Object.assign(service(OverlayService), { showAlert })
+}
+
+async function openChat(groupId: number) {
+  const sight = reactive({ isShown: true })
+  const state = { name: 'app.group-posts', data: {}, params: { groupId: String(groupId) } }
+  const chat = buildIn(SCREENS, () => new GroupPostsCtrl(state), sight)
+  await vi.waitUntil(() => chat.list.posts.hasLoaded || chat.list.isMissing)
+  return { chat, sight }
+}
+
+beforeEach(() => void vi.clearAllMocks())
+
+it('opens a group that the phone does not know yet, follows its record, and says when the member is out', async () => {
+  await open({ messagesFromCoach: 0 })
+  const [group] = (await server.get('/groups/curated', member.session)).body as [Group]
+  await server.post('/groups/joinGroup', { groupCode: group.code }, member.session)
+  // The member's own coach has started it.
+  service(CareTeamService).getConnectionContext().practitioners![0]!.userId = group.creatorId
+  await server.nextReply('/groups/public', member, { status: 500, times: 2 })
+
+  const { chat } = await openChat(group.id)
+  expect([chat.getGroupTitle(), chat.isCareteam()]).toEqual([group.name.slice(0, 20), false])
+  await vi.waitUntil(() => chat.mentionableUsers)
+  const { members } = chat.group!
+  const other = await server.newMember()
+  await server.post('/groups/joinGroup', { groupCode: group.code }, other.session)
+  await service(GroupsService).findUserGroups(true)
+  await nextTick()
+  expect(chat.group!.members).toBe(members! + 1)
+
+  await server.post('/groups/leave', { groupId: group.id }, member.session)
+  chat.composer.postText = 'Hello'
+  await chat.composer.createPost()
+  expect([chat.list.isClosed, chat.composer.postText, showAlert.mock.calls]).toEqual([true, 'Hello', []])
+})
+
+it('tells the others that nobody is writing any more, also after a short look at another screen', async () => {
+  const chatGroup = 'Porch'
+  await open({ chatGroup })
+  const other = await server.newMember({ chatGroup })
+  const groupId = member.chatIds[0]!
+  const typing: number[] = []
+  const socket = new WebSocket(
+    `${service(Environment).websocketURL}/chat/group/${groupId}?token=${other.session}`,
+  )
+  socket.on('message', (text: Buffer) => typing.push(JSON.parse(String(text)).usersTyping))
+  await new Promise((resolve) => socket.on('open', resolve))
+
+  const { chat, sight } = await openChat(groupId)
+  const connection = service(LiveConnections).to(`/chat/group/${groupId}`)
+  await vi.waitUntil(() => connection.isOpen)
+  chat.composer.postText = 'H'
+  await vi.waitUntil(() => typing.at(-1) === 1)
+  sight.isShown = false
+  sight.isShown = true
+  chat.composer.postText = ''
+  await vi.waitUntil(() => typing.at(-1) === 0)
+  socket.close()
+  chat.end()
+  service(LiveConnections).logout()
+})
