@@ -6,6 +6,6 @@ import { installPackages, run, startApp } from './prepare.mjs'
 installPackages()
 installBrowser()
 const isRunning = await fetch(`http://localhost:${APP_PORT}`).catch(() => false)
-const stop = isRunning ? () => {} : startApp()
+const stop = isRunning ? () => {} : await startApp()
 process.exitCode = await run(['scripts/look.ts', ...process.argv.slice(2)])
 stop()

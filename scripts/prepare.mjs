@@ -3,6 +3,7 @@ import { execFileSync, spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { APP_PORT, CONTENT_PORT, isFree, SERVER_PORT } from './ports.mjs'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 process.chdir(root)
@@ -21,7 +22,8 @@ export function installPackages() {
 export const node = 'node_modules/node/bin/node'
 
 /** The local server, anew after each change of its files, and the app. Answers a function that stops both. */
-export function startApp() {
+export async function startApp() {
+  await needFreePorts()
   const env = { ...process.env, VITE_BUILD_ENV: 'local' }
   const commands = [
     ['--watch-path=server', '--watch-preserve-output', 'server/main.ts'],
@@ -29,8 +31,24 @@ export function startApp() {
   ]
   const children = commands.map((args) => spawn(node, args, { stdio: 'inherit', env }))
   const stop = () => children.forEach((child) => child.kill())
-  children.forEach((child) => child.on('exit', stop))
+  for (const child of children) {
+    child.on('exit', (code) => {
+      process.exitCode ||= code
+      stop()
+    })
+  }
   return stop
+}
+
+async function needFreePorts() {
+  const ports = [APP_PORT, SERVER_PORT, CONTENT_PORT]
+  const areFree = await Promise.all(ports.map(isFree))
+  const taken = ports.filter((_, index) => !areFree[index]).join(', ')
+  if (!taken) return
+  console.error(
+    `Something already runs on port ${taken}: end it, or name other ports in the variables APP_PORT, SERVER_PORT and CONTENT_PORT.`,
+  )
+  process.exit(1)
 }
 
 /** Runs a command to its end and answers its exit code. */

@@ -1,6 +1,6 @@
 import { installPackages, startApp } from './prepare.mjs'
 
 installPackages()
-const stop = startApp()
+const stop = await startApp()
 process.on('SIGINT', stop)
 process.on('SIGTERM', stop)
