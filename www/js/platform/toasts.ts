@@ -5,12 +5,15 @@ export interface Toast {
   isShort: boolean
   position: 'top' | 'center' | 'bottom'
   onTap?: () => void
+  /** Tells of something outside the app: no change of screens takes it away. */
+  isFromOutside?: boolean
 }
 
 export interface Toasts {
   /** In place of one that still shows. */
   show(toast: Toast): void
-  hide(): void
+  /** The screen that it belonged to has gone. */
+  leaveScreen(): void
 }
 
 const SHORT = 2500
@@ -18,26 +21,32 @@ const LONG = 5000
 
 let shown: HTMLElement | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
+let outlivesScreens = false
+
+function hide() {
+  clearTimeout(timer)
+  shown?.remove()
+}
 
 /** Drawn by the page, on phones as well: those of the platform can neither be tapped nor taken away. */
 export const toasts: Toasts = {
-  show({ text, isShort, position, onTap }) {
+  show({ text, isShort, position, onTap, isFromOutside = false }) {
     if (!globalThis.document) return
-    toasts.hide()
+    hide()
+    outlivesScreens = isFromOutside
     const life = isShort ? SHORT : LONG
     shown = document.createElement(onTap ? 'button' : 'div')
     shown.className = `toast toast-${position}`
     shown.textContent = text
     shown.style.setProperty('--life', `${life}ms`)
     shown.onclick = () => {
-      toasts.hide()
+      hide()
       onTap?.()
     }
     document.body.append(shown)
-    timer = setTimeout(toasts.hide, life)
+    timer = setTimeout(hide, life)
   },
-  hide() {
-    clearTimeout(timer)
-    shown?.remove()
+  leaveScreen() {
+    if (!outlivesScreens) hide()
   },
 }

@@ -34,13 +34,19 @@ export class GeneralService extends Service {
     toasts.show({ text: message, isShort: short, position: position ?? 'top', onTap: touchCallback })
   }
 
+  /** What the phone has received, over whatever screen follows. */
+  showMessage(message: string) {
+    this.accessibility.speak(message)
+    toasts.show({ text: message, isShort: false, position: 'top', isFromOutside: true })
+  }
+
   /** Where the platform refuses, the member can do it by hand. */
   async copy(text: string) {
     if (!(await clipboard.copy(text))) clipboard.offer(text)
   }
 
   hideToast() {
-    toasts.hide()
+    toasts.leaveScreen()
   }
 
   /** The key of the day in every record that is kept by day: the device's local day. */

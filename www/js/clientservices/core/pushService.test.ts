@@ -87,7 +87,7 @@ it.each([
 })
 
 it('a push that arrives while the app is in use only tells', () => {
-  const toast = vi.spyOn(service(GeneralService), 'showToast').mockReturnValue()
+  const toast = vi.spyOn(service(GeneralService), 'showMessage').mockReturnValue()
   const refresh = vi.fn()
   on('event:userContextRefreshRequest', refresh)
   push().listenForPushes()

@@ -103,7 +103,7 @@ export class PushService extends Service {
    */
   private showInFront({ message, extras }: Push) {
     const text = `${t('RECEIVED')}: ${message || String(extras.text ?? '')}`
-    this.whenUnlocked(() => service(GeneralService).showToast(text))
+    this.whenUnlocked(() => service(GeneralService).showMessage(text))
     if (extras.refresh) broadcast('event:userContextRefreshRequest')
   }
 

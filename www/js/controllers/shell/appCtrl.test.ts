@@ -8,7 +8,9 @@ import { UserContextService } from '../../clientservices/session/userContextServ
 import { beforeEach, expect, it, vi } from 'vitest'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { passcodeLock } from '../../clientservices/account/modals.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { OfflineQueue } from '../../clientservices/core/offlineQueue/offlineQueue.ts'
+import { PushService } from '../../clientservices/core/pushService.ts'
 import { TokenService } from '../../clientservices/core/tokenService.ts'
 import { PasscodeLock } from '../../clientservices/session/passcodeLock.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -19,6 +21,7 @@ import { OverlayStack } from '../../overlays/overlayStack.ts'
 import type { ModalView } from '../../overlays/views.ts'
 import { lifecycle } from '../../platform/lifecycle.ts'
 import { plainStore } from '../../platform/plainStore.ts'
+import { pushes, type PushListener } from '../../platform/pushes.ts'
 import { followUserContext } from '../../start/afterUserContext.ts'
 import { followPauses } from '../../start/pauseAndResume.ts'
 import { newPhone, securely, startApp, switchNetwork } from '../../testing/runningApp.ts'
@@ -317,6 +320,20 @@ it('locks the app when the last run ended before it knew of the passcode', async
   await service(PasscodeLock).showPasscodeModal()
   broadcast('event:userContextRefreshRequest')
   await until(() => modal.byId('PasscodeModal'))
+})
+
+it('still tells of a push when a link has changed the screen, unlike what belonged to the last one', async () => {
+  let phone!: PushListener
+  Object.assign(pushes, { listen: (listener: PushListener) => (phone = listener) })
+  service(PushService).listenForPushes()
+  const toast = () => document.querySelector('.toast')?.textContent
+  await signIn()
+  phone.arrived({ message: 'Ana has written', extras: {} })
+  await service(RouterService).go('app.account')
+  expect(toast()).toContain('Ana has written')
+  service(GeneralService).showToast('Saved')
+  await service(RouterService).go('app.languages')
+  expect(toast()).toBeUndefined()
 })
 
 it('opens the lock by itself when the passcode was taken away on another phone', async () => {
