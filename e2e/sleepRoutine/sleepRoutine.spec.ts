@@ -1,5 +1,8 @@
 import { expect, type Page } from '@playwright/test'
-import type { SleepRoutine, SleepRoutineContext } from '../../www/js/clientservices/sleepRoutine/sleepRoutine.ts'
+import type {
+  SleepRoutine,
+  SleepRoutineContext,
+} from '../../www/js/clientservices/sleepRoutine/sleepRoutine.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, server } from '../support/server.ts'
 import { openWithSession } from '../support/session.ts'
@@ -34,6 +37,7 @@ test('four questions make a routine, which leads through the evening, and is cha
   page,
 }) => {
   test.slow()
+  const title = page.getByLabel('Name')
   const member = await newMember()
   await openWithSession(page, member)
   await openTool(page)
@@ -48,10 +52,13 @@ test('four questions make a routine, which leads through the evening, and is cha
   // The question is asked anew.
   await button(page, 'Skip').click()
   await page.getByRole('option', { name: 'Breathe deeply' }).click()
+  // Tapped twice: the second tap chooses nothing on the next screen.
+  const { x, y } = (await button(page, 'Done').boundingBox())!
   await button(page, 'Done').click()
+  await title.waitFor()
+  await page.mouse.click(x + 50, y + 20)
   await expect(page.getByRole('option', { selected: true })).toHaveText(['Breathe deeply'])
   await page.getByRole('option', { name: 'Note what tomorrow brings' }).click()
-  const title = page.getByLabel('Name')
   await title.fill('')
   await expect(button(page, 'Save')).toBeDisabled()
   await title.fill('Weekdays')
