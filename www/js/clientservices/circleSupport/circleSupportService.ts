@@ -67,7 +67,7 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
   /** This, and the changes below, reject once the member has been told. */
   async createSupporter(supporter: NewSupporter) {
     const created = await this.showing(this.post(supporter), 'CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR')
-    this.forgetDraft(supporter)
+    this.forgetDrafts(({ localId }) => localId === supporter.localId)
     return created
   }
 
@@ -83,12 +83,18 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
 
   async postSupporter(supporter: NewSupporter) {
     const { data } = await this.authHttp.post<Supporter>(this.itemsAddress, supporter)
-    this.forgetDraft(supporter)
+    this.forgetDrafts(({ localId }) => localId === supporter.localId)
     return data
   }
 
-  private forgetDraft({ localId }: NewSupporter) {
-    const left = this.drafts.get('newSupporters')?.filter((other) => other.localId !== localId)
+  /** Nobody who stands in the circle is still to be added: only the reply has got lost. */
+  protected override hold(context: CircleOfSupportContext | null | undefined) {
+    this.forgetDrafts(({ name }) => !!context?.supporters.some((supporter) => supporter.name === name))
+    return super.hold(context)
+  }
+
+  private forgetDrafts(isAdded: (supporter: NewSupporter) => boolean) {
+    const left = this.drafts.get('newSupporters')?.filter((supporter) => !isAdded(supporter))
     if (left?.length) this.drafts.keep('newSupporters', left)
     else this.drafts.drop('newSupporters')
   }

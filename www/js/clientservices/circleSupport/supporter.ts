@@ -1,3 +1,4 @@
+import { copyOf } from '../../helpers/copyOf.ts'
 import type { ToolItem } from '../toolkit/toolContextStore.ts'
 
 export interface CircleOfSupportContext {
@@ -27,9 +28,13 @@ export interface SupporterRole {
   title: string
 }
 
-export const newSupporter = (): NewSupporter => ({
+export const newSupporter = (name = ''): NewSupporter => ({
   localId: crypto.randomUUID(),
-  name: '',
+  name,
   phoneNumber: '',
   supporterRoles: [],
 })
+
+/** Under another name it is somebody else: the server may have the one who was begun already. */
+export const asNamed = (begun: NewSupporter | undefined, name: string) =>
+  begun?.name === name ? copyOf(begun) : newSupporter(name)

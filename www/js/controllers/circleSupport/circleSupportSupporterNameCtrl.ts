@@ -1,4 +1,4 @@
-import { newSupporter } from '../../clientservices/circleSupport/supporter.ts'
+import { asNamed, newSupporter } from '../../clientservices/circleSupport/supporter.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { service } from '../../foundation/reactive.ts'
 import { copyOf } from '../../helpers/copyOf.ts'
@@ -11,15 +11,16 @@ export class CircleSupportSupporterNameCtrl extends SupporterNamesCtrl {
     heading: 'CIRCLE_OF_SUPPORT_SUPPORTER_NAME_HEADING',
     submit: 'NEXT',
   } as const
-  readonly supporters = [copyOf(this.leftOver() ?? newSupporter())]
+  private readonly leftOver = service(Drafts)
+    .get('newSupporters')
+    ?.find(({ name }) => name)
+  readonly supporters = [copyOf(this.leftOver ?? newSupporter())]
+
+  override name(index: number, name: string) {
+    this.supporters[index] = asNamed(this.leftOver, name)
+  }
 
   submit() {
     if (this.canSubmit) void this.circle.goToSupporterSetRoles(this.supporters[0]!)
-  }
-
-  private leftOver() {
-    return service(Drafts)
-      .get('newSupporters')
-      ?.find(({ name }) => name)
   }
 }

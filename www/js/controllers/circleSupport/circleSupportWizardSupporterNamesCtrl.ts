@@ -1,4 +1,4 @@
-import { newSupporter } from '../../clientservices/circleSupport/supporter.ts'
+import { asNamed, newSupporter } from '../../clientservices/circleSupport/supporter.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { service } from '../../foundation/reactive.ts'
 import { copyOf } from '../../helpers/copyOf.ts'
@@ -13,10 +13,11 @@ export class CircleSupportWizardSupporterNamesCtrl extends SupporterNamesCtrl {
     submit: 'NEXT',
   } as const
   /** Those that were named before, also when the app has ended meanwhile. */
-  readonly supporters = copyOf(this.drafts.get('newSupporters') ?? [newSupporter()])
+  private readonly begun = this.drafts.get('newSupporters') ?? [newSupporter()]
+  readonly supporters = copyOf(this.begun)
 
   override name(index: number, name: string) {
-    super.name(index, name)
+    this.supporters[index] = asNamed(this.begun[index], name)
     this.drafts.keep('newSupporters', this.supporters)
   }
 
