@@ -170,6 +170,19 @@ it('deletes on the server first, and at once what it has never heard of', async 
   expect([listed(sleep), await kept()]).toEqual([undefined, []])
 })
 
+it.for([{ lost: 'reply' }, { delay: 300 }] as const)(
+  'deletes for good what is being changed: %o',
+  async (fault) => {
+    const [entry] = await recorder.recordHabitData(sleep, 5)
+    await server.nextReply('/habits/multiUpdate', member, fault)
+    const isChanged = recorder.updateHabitData(sleep, entry!, 6)
+    await vi.waitUntil(() => requestsOf(member.email).some(({ path }) => path === '/habits/multiUpdate'))
+    await recorder.deleteHabitData(entry!)
+    await isChanged
+    expect([listed(sleep), recorder.offlineHabitData]).toEqual([undefined, []])
+  },
+)
+
 it('refuses the entries, feelings and values of others', async () => {
   const other = await server.newMember()
   const [entry] = await recorder.recordHabitData(mood, 1)

@@ -94,11 +94,12 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
 
   /**
    * Takes back the waiting entries that fit, and answers whether there were any. One that the server may have
-   * got stays: it is to be deleted there. Call this then too, so that no user context brings it back.
+   * got stays: it is to be deleted there. Once that `isDeleted`, it goes too: sent again, it would bring back what
+   * is gone, as would a user context.
    */
-  remove(fits: (entry: Entry) => boolean) {
+  remove(fits: (entry: Entry) => boolean, { isDeleted = false } = {}) {
     this.news.forget(fits)
-    const removed = this.items.filter(({ entry, wasSent }) => !wasSent && fits(entry))
+    const removed = this.items.filter(({ entry, wasSent }) => (isDeleted || !wasSent) && fits(entry))
     if (removed.length > 0) this.leave(removed, 'dropped')
     return removed.length > 0
   }
