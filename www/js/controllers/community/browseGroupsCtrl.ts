@@ -7,11 +7,14 @@ import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 
+import { GroupFinder } from './groupFinder.ts'
+
 const LONGEST_DESCRIPTION = 140
 
 /** The chat groups that everybody may join, by what they are about. */
 export class BrowseGroupsCtrl extends ModalCtrl<undefined, Group> {
   private readonly chatGroups = service(ChatGroups)
+  private readonly finder = this.part(GroupFinder)
   private readonly known = service(MemberGroupsService)
   loadingCuratedGroups = false
   hasFailed = false
@@ -62,6 +65,11 @@ export class BrowseGroupsCtrl extends ModalCtrl<undefined, Group> {
 
   joinCuratedGroup(group: Group) {
     this.modalInstance.close(group)
+  }
+
+  /** For groups that are not on offer: a friend has sent it. */
+  joinByCode() {
+    return this.finder.showJoinGroupByCode(() => this.closeBrowseGroupsModal())
   }
 
   closeBrowseGroupsModal() {

@@ -49,11 +49,13 @@ export class GroupFinder extends Controller {
     return this.chatGroups.showJoinGroup(groupId, code)
   }
 
-  /** The code is asked for again after the nickname. */
-  async showJoinGroupByCode() {
-    if (this.gates.shouldShowEditNickname()) return void this.gates.showUpdateNickname()
+  /** Who has no nickname yet chooses one first. `beforeEntering` runs once the member has joined the group. */
+  async showJoinGroupByCode(beforeEntering = () => {}) {
+    if (!(await this.gates.hasNickname())) return
     const group = await joinGroupModal.open().catch(() => undefined)
-    if (group) await this.chatGroups.enterGroup(group.id)
+    if (!group) return
+    beforeEntering()
+    await this.chatGroups.enterGroup(group.id)
   }
 
   async deleteInvite(groupId: number) {

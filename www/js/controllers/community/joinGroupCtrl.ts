@@ -13,11 +13,12 @@ export class JoinGroupCtrl extends ModalCtrl<undefined, Group> {
   joiningGroup = false
 
   async joinGroup() {
-    this.groupCodeError = this.groupCode ? undefined : t('GROUP_CODE_PLACEHOLDER')
-    if (!this.groupCode || this.joiningGroup) return
+    const code = this.groupCode.trim()
+    this.groupCodeError = code ? undefined : t('GROUP_CODE_PLACEHOLDER')
+    if (!code || this.joiningGroup) return
     this.joiningGroup = true
     try {
-      this.modalInstance.close(await service(GroupsService).joinGroup(this.groupCode))
+      this.modalInstance.close(await service(GroupsService).joinGroup(code))
     } catch (error) {
       if (error instanceof HttpFailure && error.status === 404)
         this.groupCodeError = t('GROUP_CODE_NOT_FOUND')
