@@ -3,7 +3,7 @@ import type { CalmingStrategiesContext } from '../../www/js/clientservices/calmi
 import type { MadeMember } from '../../server/testing/newMember.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, nextReply, server } from '../support/server.ts'
-import { openWithSession } from '../support/session.ts'
+import { atHome, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -15,10 +15,11 @@ async function openTool(page: Page) {
   await button(page, 'Calm reminders').click()
 }
 
-/** With one reminder, which is on. */
+/** With one reminder, which is on. It is due in three hours. */
 async function addReminder({ session }: MadeMember) {
+  const notificationTime = new Date(Date.now() + 3 * 60 * 60 * 1000).toTimeString().slice(0, 5)
   const activities = [{ calmingActivityId: 1, active: true }]
-  const reminder = { title: 'Lunch break', notificationTime: '12:00', notificationId: 6000, activities }
+  const reminder = { title: 'Lunch break', notificationTime, notificationId: 6000, activities }
   await fetch(`${server}/app/account/calming/reminders`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', Session: session },
@@ -75,6 +76,12 @@ test('what calms a member is chosen once, reminds every day, and is one touch aw
   await button(page, 'OK, thanks').click()
   await button(page, 'Breathe slowly').click()
   await expect(page.getByRole('heading', { name: 'Slow breaths' }).first()).toBeVisible()
+
+  // Whoever comes back later was reminded once.
+  await phone.hasStored()
+  page = await phone.startApp()
+  await atHome(page)
+  await expect(page.getByRole('heading', { name: 'What would feel good right now?' })).toBeHidden()
 })
 
 test('a switch shows what the phone holds: also offline, and when the server refuses it', async ({
@@ -109,6 +116,16 @@ test('a switch shows what the phone holds: also offline, and when the server ref
   await phone.leaveApp()
   await phone.returnToApp()
   await expect(reminderSwitch(page)).toBeChecked()
+  await expect.poll(held).toBe(1)
+  const { late, shown } = phone.notifications
+  await phone.notifications.waitUntil(new Date(Date.now() + 24 * 60 * 60 * 1000))
+  await phone.leaveApp()
+  await phone.returnToApp()
+  expect([late.size, shown.size]).toEqual([1, 1])
+  shown.clear()
+  await phone.leaveApp()
+  await phone.returnToApp()
+  await expect.poll(() => late.size).toBe(0)
 
   await button(page, 'Edit Lunch break').click()
   await expect(button(page, 'Save')).toBeDisabled()

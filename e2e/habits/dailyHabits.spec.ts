@@ -123,7 +123,8 @@ test('a habit has a reminder once the phone has taken it, and no more when it is
 }) => {
   await openWithSession(page, await newMember())
   await openHabits(page)
-  phone.pickedTime = '2030-01-31T07:30'
+  // Android answers in the digits of its own language.
+  phone.pickedTime = '٢٠٣٠-٠١-٣١T٠٧:٣٠'
   const setReminder = async () => {
     await button(page, 'More options: Sleep').click()
     await button(page, 'Set a daily reminder').click()
@@ -159,6 +160,11 @@ test.describe('on an iPhone', () => {
     await openHabits(page)
     phone.notifications.waiting.push({ message: 'Ana has written' })
     phone.pickedTime = '2030-01-31T07:30'
+    phone.notifications.allowed = false
+    await button(page, 'More options: Sleep').click()
+    await button(page, 'Set a daily reminder').click()
+    await expect(page.locator('.toast')).toContainText('No reminder could be set')
+    phone.notifications.allowed = true
     await button(page, 'More options: Sleep').click()
     await button(page, 'Set a daily reminder').click()
     await expect(row(page, 'Sleep')).toContainText('Has a daily reminder')

@@ -69,3 +69,37 @@ test('asks for consent to new terms until it is given', async ({ page }) => {
   await atHome(page)
   await expect(terms).toBeHidden()
 })
+
+const calmReminder = {
+  id: 1,
+  title: 'Lunch break',
+  notificationTime: '12:00',
+  notificationId: 6000,
+  activities: [{ id: 1, calmingActivityId: 1, name: 'Breathe slowly', ordinate: 1, active: true }],
+}
+
+test('a question of the system leaves the app open, and a refusal is final', async ({ page, phone }) => {
+  const member = await newMember({
+    passcode: '0123',
+    preferences: { notification_timing: 'random', completed_rethink_intro: 'true' },
+    context: { calmingStrategiesContext: { reminders: [calmReminder] } },
+  })
+  phone.notifications.willAllow = false
+  await openWithSession(page, member)
+  await expect(lock(page)).toBeVisible()
+  await page.keyboard.type('0123')
+  await atHome(page)
+  await expect.poll(() => phone.notifications.allowed).toBe(false)
+
+  await page.goto('/#/app/thoughts/list')
+  await page.getByRole('button', { name: 'Journal.', exact: true }).click()
+  await page.getByText('Speak', { exact: true }).click()
+  await page.getByRole('button', { name: 'Start' }).click()
+  await page.getByRole('button', { name: 'Record', exact: true }).click()
+  await expect(page.getByRole('timer')).toHaveText('00:02')
+  await leaveAndReturn(page)
+  await page.keyboard.type('0123')
+  await expect(page.getByRole('button', { name: 'Record', exact: true })).toBeVisible()
+  const requests = phone.calls.filter(({ call }) => call.endsWith('requestPermissions'))
+  expect(requests).toHaveLength(1)
+})

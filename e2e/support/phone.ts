@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import { Bridge } from './phone/bridge.ts'
 import { filePlugins, serveFiles } from './phone/files.ts'
-import { HealthStore, LockScreenCard, mediaPlugins } from './phone/media.ts'
+import { askForDevices, HealthStore, LockScreenCard, mediaPlugins } from './phone/media.ts'
 import { notificationPlugins, Notifications } from './phone/notifications.ts'
 import { storePlugins } from './phone/stores.ts'
 import { systemPlugins } from './phone/system.ts'
@@ -38,7 +38,8 @@ export class Phone {
   picture?: string
   /** What the member picks next, such as "2030-01-31T21:00". Without it, they close the picker. */
   pickedTime?: string
-  private online = true
+  /** `setOnline` changes it. */
+  online = true
   private readonly context: BrowserContext
   private readonly bridge: Bridge
 
@@ -61,6 +62,7 @@ export class Phone {
     phones.set(context, phone)
     await phone.bridge.open(context, platform)
     await serveFiles(context, phone)
+    await askForDevices(context, phone)
     return phone
   }
 
@@ -69,15 +71,27 @@ export class Phone {
     return this.bridge.calls
   }
 
+  get isRunning() {
+    return this.bridge.page?.isClosed() === false
+  }
+
   /** The member is in another app, or has switched the screen off. */
   async leaveApp() {
     await this.setHidden(true)
     await this.emit('App', 'pause')
+    await this.emit('App', 'appStateChange', { isActive: false })
   }
 
   async returnToApp() {
     await this.setHidden(false)
-    await this.emit('App', 'resume')
+    await this.comeToFront()
+  }
+
+  /** The system asks the member something. Android pauses the app under it, also when it answers by itself. */
+  async showDialog() {
+    if (this.platform === 'android') await this.emit('App', 'pause')
+    else await this.emit('App', 'appStateChange', { isActive: false })
+    await this.comeToFront()
   }
 
   /** Ends the app at once, as phones do with one that rests in the background. */
@@ -87,7 +101,8 @@ export class Phone {
 
   /** Starts the app, after a kill if it still runs. The page is a new one. */
   async startApp(): Promise<Page> {
-    if (!this.bridge.page?.isClosed()) await this.killApp()
+    if (this.isRunning) await this.killApp()
+    await this.notifications.tellStart()
     const page = await this.context.newPage()
     await page.goto('/')
     return page
@@ -108,8 +123,10 @@ export class Phone {
     await this.emit('Network', 'networkStatusChange', this.networkStatus)
   }
 
+  /** Its Wi-Fi blocks Android's own check of the internet, as many clinics and companies do. */
   get networkStatus() {
-    return { connected: this.online, connectionType: this.online ? 'wifi' : 'none' } as const
+    const connected = this.online && this.platform === 'ios'
+    return { connected, connectionType: this.online ? 'wifi' : 'none' } as const
   }
 
   /** Until the app has written its records, one after the other. */
@@ -132,6 +149,13 @@ export class Phone {
 
   emit(...event: Parameters<Bridge['emit']>) {
     return this.bridge.emit(...event)
+  }
+
+  private async comeToFront() {
+    await this.emit('App', 'appStateChange', { isActive: true })
+    await this.emit('App', 'resume')
+    // Android tells of it again with every return.
+    if (this.platform === 'android') await this.emit('Network', 'networkStatusChange', this.networkStatus)
   }
 
   private async setHidden(hidden: boolean) {

@@ -40,7 +40,7 @@ export const filePlugins = (phone: Phone) => {
 
   const FileTransfer = {
     async downloadFile({ url, path }) {
-      if (!phone.networkStatus.connected) throw new Error('Unable to connect to server.')
+      if (!phone.online) throw new Error('Unable to connect to server.')
       const reply = await fetch(url)
       if (!reply.ok) throw new Error(`HTTP error: ${reply.status}`)
       const content = Buffer.from(await reply.arrayBuffer())

@@ -1,6 +1,7 @@
 import type { CameraPlugin, MediaResult } from '@capacitor/camera'
 import type { HealthPlugin, HealthSample, Workout } from '@capgo/capacitor-health'
 import type { MediaSessionPlugin, MetadataOptions } from '@capgo/capacitor-media-session'
+import type { BrowserContext } from '@playwright/test'
 import type { Phone } from '../phone.ts'
 import type { Plugin } from './bridge.ts'
 
@@ -75,4 +76,23 @@ export const mediaPlugins = (phone: Phone): Record<string, Plugin> => {
 
   // On iPhones the page itself shows the card.
   return phone.platform === 'ios' ? { Camera, Health } : { Camera, MediaSession }
+}
+
+/** The system asks once for the microphone and once for the camera; the member always agrees. */
+export async function askForDevices(context: BrowserContext, phone: Phone) {
+  const allowed = new Set<string>()
+  await context.exposeFunction('askForDevices', async (devices: string[]) => {
+    const isNew = devices.some((device) => !allowed.has(device))
+    devices.forEach((device) => allowed.add(device))
+    if (isNew) await phone.showDialog()
+  })
+  await context.addInitScript(() => {
+    const { mediaDevices } = navigator
+    const open = mediaDevices.getUserMedia.bind(mediaDevices)
+    const { askForDevices } = window as unknown as { askForDevices(devices: string[]): Promise<void> }
+    mediaDevices.getUserMedia = async (wanted) => {
+      await askForDevices(Object.keys(wanted ?? {}))
+      return open(wanted)
+    }
+  })
 }

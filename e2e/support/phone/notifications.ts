@@ -11,7 +11,10 @@ interface Push {
 
 /** What the phone shows above everything else: reminders that are due, and pushes. */
 export class Notifications {
-  allowed = true
+  /** What the member answers when the system asks. */
+  willAllow = true
+  /** Nothing before it has asked. Later, the phone's settings can change it. */
+  allowed?: boolean
   /** Reminders to come, by id. */
   readonly reminders = new Map<number, LocalNotificationSchema>()
   /** Those that have fired and were not tapped yet, by id. */
@@ -20,7 +23,10 @@ export class Notifications {
   readonly waiting: Push[] = []
   /** Under this token pushes reach the phone; nothing before the app has registered. */
   token?: string
+  /** Daily ones that have fired since they were set. From then on, Android wakes nobody for them. */
+  readonly late = new Set<number>()
   private now = new Date()
+  private startedBy?: Parameters<Phone['emit']>
   private readonly phone: Phone
 
   constructor(phone: Phone) {
@@ -34,6 +40,7 @@ export class Notifications {
       const due = at ? new Date(at) : this.next(on!)
       if (due > time) continue
       if (at) this.reminders.delete(id)
+      else if (this.phone.platform === 'android') this.late.add(id)
       this.shown.set(id, reminder)
       await this.phone.emit('LocalNotifications', 'localNotificationReceived', reminder)
     }
@@ -46,7 +53,7 @@ export class Notifications {
     if (!notification) throw new Error(`No reminder ${id} shows`)
     this.shown.delete(id)
     const tap = { actionId: 'tap', notification }
-    await this.phone.emit('LocalNotifications', 'localNotificationActionPerformed', tap, 'kept')
+    await this.tell('LocalNotifications', 'localNotificationActionPerformed', tap)
   }
 
   /** While the app is in front. */
@@ -57,7 +64,26 @@ export class Notifications {
   /** One that came while the app was away or closed. `button` is one of those that iOS shows under it. */
   async tapPush(push: Push, button = 'tap') {
     const tap = { actionId: button, notification: toNotification(push) }
-    await this.phone.emit('PushNotifications', 'pushNotificationActionPerformed', tap, 'kept')
+    await this.tell('PushNotifications', 'pushNotificationActionPerformed', tap)
+  }
+
+  /** Android tells of the same tap at every start that brings the app back from the list of open apps. */
+  async tellStart() {
+    if (this.startedBy) await this.phone.emit(...this.startedBy)
+    if (this.phone.platform === 'ios') this.startedBy = undefined
+  }
+
+  /** The system asks once, and refuses by itself from then on. */
+  async request() {
+    const isAsked = this.allowed === undefined
+    if (this.allowed || (this.phone.platform === 'ios' && !isAsked)) return
+    this.allowed ??= this.willAllow
+    await this.phone.showDialog()
+  }
+
+  private async tell(plugin: string, event: string, tap: object) {
+    if (this.phone.isRunning) await this.phone.emit(plugin, event, tap, 'kept')
+    else this.startedBy = [plugin, event, tap, 'kept']
   }
 
   private next({ hour = 0, minute = 0 }: { hour?: number; minute?: number }) {
@@ -69,7 +95,7 @@ export class Notifications {
 }
 
 const toNotification = ({ title, message, extras = {} }: Push) => ({
-  id: '1',
+  id: crypto.randomUUID(),
   title,
   body: message,
   data: extras,
@@ -83,16 +109,37 @@ export const notificationPlugins = (phone: Phone) => {
     phone.platform === 'ios'
       ? notifications.waiting.map(({ title = '', message = '' }) => ({ id: -1, title, body: message }))
       : []
-  const permission = () => (notifications.allowed ? 'granted' : 'denied')
+  const permission = () => {
+    if (notifications.allowed === undefined) return 'prompt'
+    return notifications.allowed ? 'granted' : 'denied'
+  }
 
   const LocalNotifications = {
+    checkPermissions: async () => ({ display: permission() }),
+    async requestPermissions() {
+      await notifications.request()
+      return { display: permission() }
+    },
     async schedule({ notifications: added }) {
-      if (!notifications.allowed) throw new Error('Notifications are not enabled on this device.')
-      for (const reminder of added) reminders.set(reminder.id, reminder)
+      await notifications.request()
+      if (!notifications.allowed) {
+        // An iPhone answers before it has refused.
+        if (phone.platform === 'ios') return { notifications: added }
+        throw new Error('Notifications are not enabled on this device.')
+      }
+      for (const reminder of added) {
+        reminders.set(reminder.id, reminder)
+        // It replaces the one that shows, too.
+        shown.delete(reminder.id)
+        notifications.late.delete(reminder.id)
+      }
       return { notifications: added }
     },
-    getAll: async () => ({
-      notifications: [...new Map([...shown, ...reminders]).values(), ...listedPushes()],
+    getAll: async ({ state } = {}) => ({
+      notifications:
+        state === 'TRIGGERED'
+          ? [...shown.values()]
+          : [...new Map([...shown, ...reminders]).values(), ...listedPushes()],
     }),
     cancel: async ({ notifications: ended }) => ended.forEach(({ id }) => reminders.delete(id)),
     removeDeliveredNotificationsById: async ({ ids }) => ids.forEach((id) => shown.delete(id)),
@@ -101,7 +148,11 @@ export const notificationPlugins = (phone: Phone) => {
   } satisfies Partial<LocalNotificationsPlugin>
 
   const PushNotifications = {
-    requestPermissions: async () => ({ receive: permission() }),
+    checkPermissions: async () => ({ receive: permission() }),
+    async requestPermissions() {
+      await notifications.request()
+      return { receive: permission() }
+    },
     async register() {
       notifications.token ??= `token-${Math.random()}`
       await phone.emit('PushNotifications', 'registration', { value: notifications.token }, 'kept')

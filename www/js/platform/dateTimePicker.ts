@@ -36,7 +36,7 @@ async function pickOnPhone({ mode, value, min, max, onFailure }: PickerOptions) 
       cancelButtonText: t('CANCEL'),
       doneButtonText: t('CONFIRM'),
     })
-    return new Date(picked.value)
+    return new Date(withLatinDigits(picked.value))
   } catch (error) {
     const { code } = error as { code?: string }
     if (code !== ErrorCode.canceled && code !== ErrorCode.dismissed) {
@@ -44,4 +44,16 @@ async function pickOnPhone({ mode, value, min, max, onFailure }: PickerOptions) 
       onFailure?.()
     }
   }
+}
+
+/** Android answers in the digits of its own language, which no date can be read from. */
+function withLatinDigits(text: string) {
+  const isDigit = (code: number) => /\p{Nd}/u.test(String.fromCharCode(code))
+  return text.replace(/\p{Nd}/gu, (digit) => {
+    const code = digit.charCodeAt(0)
+    // Every script has its ten in a row.
+    let zero = code
+    while (isDigit(zero - 1)) zero--
+    return String(code - zero)
+  })
 }

@@ -1,4 +1,5 @@
 import { App } from '@capacitor/app'
+import { Capacitor } from '@capacitor/core'
 import { reportCaught } from '../foundation/errors.ts'
 import { loadDeviceInfo } from './device.ts'
 import { onPhone } from './phone.ts'
@@ -20,11 +21,22 @@ export const lifecycle: Lifecycle = {
 
 /** In a browser a hidden page is a paused app. */
 function listen(event: 'pause' | 'resume', listener: () => void) {
+  if (Capacitor.getPlatform() === 'android') return listenOnAndroid(event, listener)
   if (onPhone) {
     void (event === 'pause' ? App.addListener('pause', listener) : App.addListener('resume', listener))
     return
   }
   globalThis.document?.addEventListener('visibilitychange', () => {
     if (document.hidden === (event === 'pause')) listener()
+  })
+}
+
+/** It also pauses the app under every dialog of the system. Only what has left the screen counts as inactive. */
+function listenOnAndroid(event: 'pause' | 'resume', listener: () => void) {
+  let hasLeft = false
+  void App.addListener('appStateChange', ({ isActive }) => {
+    if (isActive !== hasLeft) return
+    hasLeft = !isActive
+    if (hasLeft === (event === 'pause')) listener()
   })
 }

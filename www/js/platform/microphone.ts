@@ -12,6 +12,8 @@ export interface Recording {
   finish(): Promise<Blob>
   /** Also because the phone has taken the microphone away. */
   hasEnded(): boolean
+  /** An iPhone records silence during a call or an alarm. */
+  isMuted(): boolean
   /** How loud it is right now, from 0 to 1. */
   getLevel(): number
 }
@@ -84,6 +86,7 @@ function record(stream: MediaStream): Recording {
       return recorded
     },
     hasEnded: () => recorder.state === 'inactive',
+    isMuted: () => stream.getAudioTracks().some(({ muted }) => muted),
     getLevel: () => (recorder.state === 'recording' ? meter.read() : 0),
   }
 }

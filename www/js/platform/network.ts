@@ -18,8 +18,9 @@ export const network: NetworkState = {
   },
   onChange(listener) {
     if (onPhone) {
-      void Network.addListener('networkStatusChange', ({ connected, connectionType }) =>
-        listener(connected, connectionType),
+      // Where a Wi-Fi blocks Android's own check of the internet, `connected` stays false.
+      void Network.addListener('networkStatusChange', ({ connectionType }) =>
+        listener(connectionType !== 'none', connectionType),
       )
       return
     }

@@ -2,7 +2,9 @@ import { Capacitor } from '@capacitor/core'
 import { LocalNotifications } from '@capacitor/local-notifications'
 import { PushNotifications as plugin, type PushNotificationSchema } from '@capacitor/push-notifications'
 import { reportCaught } from '../foundation/errors.ts'
+import { mayNotify } from './notificationPermission.ts'
 import { onPhone } from './phone.ts'
+import { isRepeatedStart } from './repeatedStart.ts'
 
 export interface Push {
   title?: string
@@ -34,7 +36,7 @@ export interface Pushes {
   /** Once a run, before `register`. */
   listen(listener: PushListener): void
   /**
-   * Asks for permission where the phone wants it. Answers whether pushes are allowed: then the token follows.
+   * Asks for permission where nobody was asked yet. Answers whether pushes are allowed: then the token follows.
    * A browser has no pushes.
    */
   register(buttons?: PushButton[]): Promise<boolean>
@@ -55,6 +57,7 @@ export const pushes: Pushes = {
     void plugin.addListener('registrationError', ({ error }) => listener.failed(error))
     void plugin.addListener('pushNotificationReceived', (push) => listener.arrived(toPush(push)))
     void plugin.addListener('pushNotificationActionPerformed', ({ actionId, notification }) => {
+      if (isRepeatedStart(`push ${notification.id}`)) return
       if (actionId === 'tap') listener.tapped(toPush(notification))
       else if (actionId !== 'dismiss') listener.pressed(actionId, toPush(notification))
     })
@@ -62,7 +65,7 @@ export const pushes: Pushes = {
   async register(buttons = []) {
     if (!onPhone) return false
     try {
-      if ((await plugin.requestPermissions()).receive !== 'granted') return false
+      if (!(await mayNotify())) return false
       const types = buttons.map(({ category, id, title }) => ({
         id: category,
         actions: [{ id, title, foreground: true, destructive: true }],

@@ -16,6 +16,8 @@ export interface Recorder {
   release(): void
   /** Nothing can be added any more: it was stopped, or the phone has taken the microphone away. */
   isClosed(): boolean
+  /** Nobody is heard for now: the phone needs the microphone for a call or an alarm. */
+  isMuted(): boolean
   /** How loud it is right now, from 0 to 1. */
   getLevel(): number
 }
@@ -57,6 +59,7 @@ export function openRecorder(path: string, isWhole = false): Recorder {
     },
     release: () => void recording?.then((take) => take?.finish()),
     isClosed: () => !!storing || !!current?.hasEnded(),
+    isMuted: () => !!current?.isMuted(),
     getLevel: () => current?.getLevel() ?? 0,
   }
 }

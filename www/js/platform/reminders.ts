@@ -1,6 +1,9 @@
+import { Capacitor } from '@capacitor/core'
 import { LocalNotifications as plugin, type LocalNotificationSchema } from '@capacitor/local-notifications'
 import { reportCaught } from '../foundation/errors.ts'
+import { mayNotify } from './notificationPermission.ts'
 import { onPhone } from './phone.ts'
+import { isRepeatedStart } from './repeatedStart.ts'
 
 /** A notification that the phone raises by itself. */
 export interface Reminder {
@@ -13,22 +16,29 @@ export interface Reminder {
 }
 
 export interface Reminders {
+  /** Without asking. */
+  areAllowed(): Promise<boolean>
   /**
-   * In place of one with the same id. Asks for permission where the phone wants it, and answers whether the
+   * In place of one with the same id. Asks for permission where nobody was asked yet, and answers whether the
    * phone holds the reminder. A browser has none.
    */
   schedule(reminder: Reminder): Promise<boolean>
   /** Those to come, and those that have fired and still show. */
   all(): Promise<Reminder[]>
   cancel(id: number): Promise<void>
+  /** With every return to the app: on Android, a daily one wakes the phone only the first time after it was set. */
+  renew(): Promise<void>
   /** Also tells of the tap that has started the app. */
   onTap(listener: (reminder: Reminder) => void): void
 }
 
 export const reminders: Reminders = {
+  areAllowed: async () => onPhone && (await plugin.checkPermissions()).display === 'granted',
   async schedule(reminder) {
     if (!onPhone) return false
     try {
+      // An iPhone would say that it holds the reminder before it has refused it.
+      if (!(await mayNotify())) return false
       await plugin.schedule({ notifications: [await toNotification(reminder)] })
       return true
     } catch (error) {
@@ -43,12 +53,37 @@ export const reminders: Reminders = {
     // One that still shows is not to come any more, and stays.
     await plugin.removeDeliveredNotificationsById({ ids: [id] })
   },
+  async renew() {
+    if (Capacitor.getPlatform() !== 'android' || !(await reminders.areAllowed())) return
+    const shown = (await plugin.getAll({ state: 'TRIGGERED' })).notifications.map(({ id }) => id)
+    const due = (await reminders.all()).filter(
+      (reminder) =>
+        'every' in reminder.trigger &&
+        !shown.includes(reminder.id) &&
+        Date.now() - lastTimeOf(reminder) > LATEST,
+    )
+    if (due.length) await plugin.schedule({ notifications: await Promise.all(due.map(toNotification)) })
+  },
   onTap(listener) {
     if (!onPhone) return
     void plugin.addListener('localNotificationActionPerformed', ({ actionId, notification }) => {
-      if (actionId === 'tap') listener(toReminder(notification))
+      if (actionId !== 'tap') return
+      const reminder = toReminder(notification)
+      if (!isRepeatedStart(`reminder ${reminder.id} ${lastTimeOf(reminder)}`)) listener(reminder)
     })
   },
+}
+
+/** Android may ring so many milliseconds after the time. */
+const LATEST = 3_600_000
+
+/** When it has rung, or should have. */
+function lastTimeOf({ trigger }: Reminder) {
+  if ('at' in trigger) return trigger.at.getTime()
+  const time = new Date()
+  time.setHours(trigger.every.hour, trigger.every.minute, 0, 0)
+  if (time.getTime() > Date.now()) time.setDate(time.getDate() - 1)
+  return time.getTime()
 }
 
 async function toNotification(reminder: Reminder) {
@@ -59,6 +94,8 @@ async function toNotification(reminder: Reminder) {
     body: text,
     schedule: { ...('every' in trigger ? { on: trigger.every } : trigger), allowWhileIdle: true },
     isExactNotification: await canBeExact(),
+    // Without it, an iPhone is silent.
+    sound: 'default',
     smallIcon: 'notif',
     iconColor: '#2BC78E',
     foreground: true,

@@ -9,9 +9,11 @@ import { RelaxService } from '../clientservices/relax/relaxService.ts'
 import { endUnheardPushes } from '../clientservices/session/signOut.ts'
 import { RouterService } from '../clientservices/shell/routerService.ts'
 import { FilmFollowUp } from '../controllers/shell/filmFollowUp.ts'
+import { on } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
 import { localContentCards } from '../platform/localContentCards.ts'
 import { messaging } from '../platform/messaging.ts'
+import { reminders } from '../platform/reminders.ts'
 import { splashScreen } from '../platform/splashScreen.ts'
 import { checkLocalePreference } from './checkLocalePreference.ts'
 import { followLinks } from './followLinks.ts'
@@ -30,6 +32,8 @@ export function afterFirstScreen() {
   void endUnheardPushes()
   service(BackgroundFilm).initStorageLocation()
   service(NotificationService).letSchedule()
+  void reminders.renew()
+  on('event:appResumed', () => void reminders.renew())
   // It may hold answers that the last run could not send.
   service(OnboardingService)
   new FilmFollowUp()

@@ -31,6 +31,7 @@ export function followUserContext() {
   let isNewMember = false
 
   on('event:userContextInitialized', ({ creatingAccount }) => (isNewMember ||= creatingAccount))
+  on('event:signedOut', () => (isNewMember = false))
   const steps = [
     () =>
       lock.whenOpen(() => {

@@ -4,9 +4,13 @@ import { microphone } from '../platform/microphone.ts'
 /** The phone's own files, by path. */
 export const stored = new Map<string, Blob>()
 
+/** The member is called on the phone meanwhile. */
+export const call = { isOn: false }
+
 /** A phone that can record and keep files. What it records is only the beginning of a sound. */
 export function giveMicrophone() {
   stored.clear()
+  call.isOn = false
   Object.assign(files, {
     list: async (folder: string) =>
       [...stored.keys()]
@@ -25,6 +29,7 @@ export function giveMicrophone() {
         resume() {},
         getSoFar: async () => new Blob(['\0\0\0\x20ftypisom']),
         hasEnded: () => hasEnded,
+        isMuted: () => call.isOn,
         getLevel: () => 0,
         finish: async () => {
           hasEnded = true

@@ -33,7 +33,7 @@ afterEach(() => vi.useRealTimers())
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
-it('tells the network state once at the start, then changes that it finds and all that it is told', async () => {
+it('tells the network state once at the start, then each change that it finds or is told', async () => {
   const environment = service(Environment)
   await pass(300)
   expect(happened).toEqual(['online'])
@@ -47,7 +47,7 @@ it('tells the network state once at the start, then changes that it finds and al
   notice(true, 'wifi')
   notice(true, 'wifi')
   notice(true, 'cellular')
-  expect(happened.slice(2)).toEqual(['offline', 'online', 'online', 'online', 'switched'])
+  expect(happened.slice(2)).toEqual(['online', 'switched'])
 })
 
 it('asks by itself only while the platform starts or wakes up', async () => {

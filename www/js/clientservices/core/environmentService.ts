@@ -165,7 +165,7 @@ export class Environment extends SettingsHolder {
     network.onChange((online, newType) => {
       const isSwitched = this.online && online && newType !== type
       type = newType
-      this.setOnline(online)
+      if (online !== this.online) this.setOnline(online)
       if (isSwitched) broadcast('event:networkSwitched')
     })
     this.stopPollLater()

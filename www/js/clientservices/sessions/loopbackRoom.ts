@@ -186,6 +186,10 @@ function ownTrack(media: MediaStreamTrack): OwnTrack {
     get isEnabled() {
       return media.enabled
     },
+    get isMuted() {
+      return media.muted
+    },
+    onMuteChange: (listener) => ['mute', 'unmute'].forEach((type) => media.addEventListener(type, listener)),
     enable(isEnabled) {
       media.enabled = isEnabled
       this.onSwitched()

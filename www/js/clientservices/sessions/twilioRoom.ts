@@ -51,6 +51,10 @@ export const client: RoomClient = {
       get isEnabled() {
         return media.isEnabled
       },
+      get isMuted() {
+        return media.isMuted
+      },
+      onMuteChange: (listener) => ['muted', 'unmuted'].forEach((change) => media.on(change, listener)),
       attach: (element) => void media.attach(element),
       detach: (element) => void media.detach(element),
       enable: (isEnabled) => void media.enable(isEnabled),

@@ -16,6 +16,9 @@ export interface RoomTrack {
 
 /** The member's own camera or microphone. */
 export interface LocalTrack extends RoomTrack {
+  /** An iPhone silences the microphone during a call or an alarm, and gives it back by itself. */
+  readonly isMuted: boolean
+  onMuteChange(listener: () => void): void
   enable(isEnabled: boolean): void
   /** The device is free again. */
   stop(): void

@@ -135,7 +135,7 @@ export abstract class OnboardingAnswersCtrl extends SignUpCtrl {
 
   private async handleNotificationRegistration() {
     await this.pushes.registerNotifications()
-    if (!this.environment.isAndroid()) await this.notifications.setOnboardingReminders()
+    await this.notifications.setOnboardingReminders()
   }
 
   /** What a member who has signed in before told us then. */

@@ -9,6 +9,7 @@ import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { plainStore } from '../../platform/plainStore.ts'
+import { reminders } from '../../platform/reminders.ts'
 import { OnboardingAnswersCtrl } from './onboardingAnswersCtrl.ts'
 
 const LAST_STEP = 10
@@ -40,7 +41,7 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
   constructor(state: ScreenState) {
     super(state)
     this.analytics.pageTrack('onboarding-background')
-    if (this.environment.isAndroid()) void this.notifications.setOnboardingReminders()
+    void this.remindOnAndroid()
     this.onNowOrLater('event:userContextInitialized', ({ creatingAccount }) => {
       if (!creatingAccount) void this.finishLastTime()
     })
@@ -163,7 +164,14 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
     }
   }
 
+  /** From the start, but without a question: that would cover the first words. */
+  private async remindOnAndroid() {
+    if (this.environment.isAndroid() && (await reminders.areAllowed()))
+      await this.notifications.setOnboardingReminders()
+  }
+
   private async completeOnboarding() {
+    void this.notifications.cancelOnboardingReminders()
     this.closePopup()
     this.overlays.loading.hide()
     plainStore.set('display_progress_activity_data', 'false')

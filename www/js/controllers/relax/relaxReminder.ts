@@ -29,7 +29,7 @@ async function setReminder() {
   try {
     await service(NotificationService).scheduleRelaxReminder(time)
   } catch {
-    // The phone allows none, or there is none.
+    service(GeneralService).showToast(t('REMINDER_NOT_SET'))
     return
   }
   service(GeneralService).showToast(t('REMINDER_SET'), true, 'bottom')

@@ -30,7 +30,7 @@ export class OwnTracks extends Controller {
   toggleAudio(enable: boolean) {
     this.log.step('TWILIO_TOGGLE_AUDIO')
     this.audioTrack?.enable(enable)
-    this.isAudible = !!this.audioTrack?.isEnabled
+    this.look()
   }
 
   stop() {
@@ -43,6 +43,10 @@ export class OwnTracks extends Controller {
     this.isAudible = false
   }
 
+  private look() {
+    this.isAudible = !!this.audioTrack?.isEnabled && !this.audioTrack.isMuted
+  }
+
   private async open(kind: 'video' | 'audio') {
     const name = kind === 'video' ? 'VIDEO' : 'AUDIO'
     this.log.step(`TWILIO_CREATING_LOCAL_${name}_TRACK`)
@@ -53,7 +57,10 @@ export class OwnTracks extends Controller {
       this[`${kind}Track`] = track
       // The member has gone meanwhile.
       if (this.hasEnded) return this.stop()
-      if (kind === 'audio') this.isAudible = track.isEnabled
+      if (kind === 'audio') {
+        track.onMuteChange(() => this.look())
+        this.look()
+      }
       this.log.step(`TWILIO_USER_PUBLISHED_${name}_TRACK`)
       return true
     } catch (error) {

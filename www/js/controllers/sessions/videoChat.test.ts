@@ -39,14 +39,16 @@ class Room extends EventEmitter {
   }
 }
 
-const localTrack = (id: string) => ({
-  id,
-  isEnabled: true,
-  enable(isEnabled: boolean) {
-    this.isEnabled = isEnabled
-  },
-  stop: vi.fn(),
-})
+const localTrack = (id: string) =>
+  Object.assign(new EventEmitter(), {
+    id,
+    isEnabled: true,
+    isMuted: false,
+    enable(isEnabled: boolean) {
+      this.isEnabled = isEnabled
+    },
+    stop: vi.fn(),
+  })
 
 let room: Room
 let tracks: ReturnType<typeof localTrack>[]
@@ -97,6 +99,12 @@ it('notes a session from its first step to its last, and leaves no device on', a
   expect(screen.status).toBe('WAITING_PARTICIPANT')
   room.join('Ines')
   expect([screen.status, screen.picture?.id]).toEqual([undefined, 'Ines picture'])
+  // Somebody calls the member.
+  for (const isMuted of [true, false]) {
+    tracks[1]!.isMuted = isMuted
+    tracks[1]!.emit(isMuted ? 'muted' : 'unmuted')
+    expect(screen.own.isAudible).toBe(!isMuted)
+  }
   screen.own.toggleAudio(false)
   expect([screen.own.isAudible, tracks[1]!.isEnabled]).toEqual([false, false])
 

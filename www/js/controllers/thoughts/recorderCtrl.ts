@@ -169,7 +169,8 @@ export abstract class RecorderCtrl extends ScreenCtrl {
 
   private updateTime() {
     // A call may have taken the microphone away.
-    if (this.mediaRec.recorder.isClosed()) return this.stopRecording()
+    const { recorder } = this.mediaRec
+    if (recorder.isClosed() || recorder.isMuted()) return this.stopRecording()
     this.mediaRec.elapsedTime++
     if (this.canRecord()) this.waitForTick()
     else this.stopRecording()

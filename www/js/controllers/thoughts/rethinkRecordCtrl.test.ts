@@ -11,7 +11,7 @@ import { service } from '../../foundation/reactive.ts'
 import { files } from '../../platform/files.ts'
 import type { DeviceAccess } from '../../platform/deviceAccess.ts'
 import { microphone } from '../../platform/microphone.ts'
-import { giveMicrophone, stored } from '../../testing/fakeMicrophone.ts'
+import { call, giveMicrophone, stored } from '../../testing/fakeMicrophone.ts'
 import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { t } from '../../texts.ts'
 import { JournalRecordCtrl } from './journalRecordCtrl.ts'
@@ -52,7 +52,7 @@ async function isWritten() {
   await wait(0.1)
 }
 
-it('counts whole seconds of speech, over pauses and a look at the help, up to the longest', async () => {
+it('counts whole seconds of speech, over pauses, a call and a look at the help, up to the longest', async () => {
   let recorder = await open('app.rethink-record', { maxTime: '5' })
   await recorder.recordAudio()
   await wait(2.9)
@@ -65,6 +65,10 @@ it('counts whole seconds of speech, over pauses and a look at the help, up to th
   expect(recorder.elapsedTime).toBe(2)
   await wait(0.1)
   expect(recorder.elapsedTime).toBe(3)
+  call.isOn = true
+  await wait(10)
+  expect(recorder).toMatchObject({ elapsedTime: 3, recording: false, finishedRecording: true })
+  call.isOn = false
 
   recorder.showRecordHelp()
   const { src } = recorder
