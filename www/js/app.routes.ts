@@ -1,22 +1,36 @@
+import type { ActivitySource } from './clientservices/activities/activity.ts'
+import type { CalmingReminder } from './clientservices/calmingStrategies/calmingReminder.ts'
+import type { Practitioner } from './clientservices/careTeam/careTeam.ts'
+import type { NewSupporter } from './clientservices/circleSupport/supporter.ts'
+import type { PostOrComment } from './clientservices/community/groups.ts'
 import { Environment } from './clientservices/core/environmentService.ts'
+import type { AccountGoal, GoalId } from './clientservices/goals/goal.ts'
+import type { GroupSessionModule, SessionRecording } from './clientservices/sessions/recordings.ts'
+import type { SleepRoutine } from './clientservices/sleepRoutine/sleepRoutine.ts'
+import type { ClinicianPreferences } from './clientservices/therapy/therapistSearchService.ts'
+import type { PollOption } from './controllers/therapy/therapyAssessCtrl.ts'
 import { service } from './foundation/reactive.ts'
-import type { ParamNames } from './router/addresses.ts'
+import type { ParamNames, Params } from './router/addresses.ts'
 import type { Screen } from './router/screen.ts'
 import type { StateRow } from './router/states.ts'
 
-type Options<Param extends string> = Omit<StateRow, 'name' | 'url' | 'view' | 'params'> & {
-  params?: Record<Param, unknown>
+type Options<Hidden> = Omit<StateRow, 'name' | 'url' | 'view' | 'params'> & { params?: Hidden }
+type Given<Address extends string, Hidden> = { [Name in ParamNames<Address>]?: unknown } & {
+  [Name in keyof Hidden]?: Hidden[Name]
 }
 
 /** Makes the rows of the screens that fill one view. */
 const filling =
   (view?: string) =>
-  <const Name extends string, const Url extends string, Hidden extends string = never>(
+  <const Name extends string, const Url extends string, Hidden extends object = object>(
     name: Name,
     url: Url,
     options?: Options<Hidden>,
   ) =>
-    ({ name, url, view, ...options }) as StateRow<Name, ParamNames<Url> | Hidden>
+    ({ name, url, view, ...options }) as StateRow<Name, Given<Url, Hidden>>
+
+/** Given by reference, outside the address: nothing, where nobody hands it over. */
+const handed = <Type>(): Type | null => null
 
 const parent = filling()
 const page = filling('page')
@@ -82,7 +96,7 @@ export const routes = [
   ),
   ...feature('relax',
     home('app.relax', '/relax', { params: { backState: null, connection: null } }),
-    home('app.relax-activityConfig', '/relax/activityConfig?exercise&meditationId', { params: { backState: null, backStateParams: null, recommendationId: null, activitySource: null } }),
+    home('app.relax-activityConfig', '/relax/activityConfig?exercise&meditationId', { params: { backState: null, backStateParams: null, recommendationId: handed<number>(), activitySource: handed<ActivitySource>() } }),
     home('app.breathe-help', '/breathe/help?intro&cycleLength&bgAudioSource&src&meditationMode&breathingSounds'),
     home('app.relax-record-help', '/relax/record/help?intro&nextState&maxTime&cycleLength&bgAudioSource&meditationMode'),
     home('app.breathe-record', '/breathe/record?src&maxTime&meditationMode', { reloadOnSearch: false, data: { audioPrefix: 'breathe', nextState: 'app.breathe-exercise', helpState: 'app.relax-record-help', nextHelpState: 'app.breathe-help', nextHelpStatePreference: 'completed_breathe_intro', clearRethinkState: false } }),
@@ -121,28 +135,28 @@ export const routes = [
     home('app.rethink-analyze-help', '/rethink/analyze/help?intro&thoughtId'),
   ),
   ...feature('goals',
-    explore('app.goals', '/goals', { reloadOnSearch: false, params: { backState: null, connection: null, subGoalId: null, goalId: null } }),
+    explore('app.goals', '/goals', { reloadOnSearch: false, params: { backState: handed<string>(), connection: null, subGoalId: handed<GoalId>(), goalId: null } }),
     explore('app.goals-addgoal', '/goals/add', { params: { origin: '' } }),
     explore('app.goals-add-your-own-goal', '/goals/yourOwn', { params: { origin: '' } }),
-    explore('app.goals-steps', '/goals/steps', { params: { origin: null, selectedGoal: null, selectedGoalName: null, selectedSubGoal: null } }),
-    explore('app.goals-edit-goal-title', '/goals/edit-goal-title', { cache: true, params: { origin: null, selectedGoal: null } }),
+    explore('app.goals-steps', '/goals/steps', { params: { origin: null, selectedGoal: handed<AccountGoal>(), selectedGoalName: handed<string>(), selectedSubGoal: handed<GoalId>() } }),
+    explore('app.goals-edit-goal-title', '/goals/edit-goal-title', { cache: true, params: { origin: null, selectedGoal: handed<AccountGoal>() } }),
     explore('app.goals-anxiety-wizard', '/goals/anxiety-wizard-intro'),
   ),
   ...feature('circleSupport',
     explore('app.circle-support', '/circlesupport/supporters'),
     explore('app.supporter-name', '/circlesupport/supporter-name', online),
-    explore('app.supporter-roles', '/circlesupport/supporter-roles', { ...online, params: { supporter: null } }),
+    explore('app.supporter-roles', '/circlesupport/supporter-roles', { ...online, params: { supporter: handed<NewSupporter>() } }),
     explore('app.supporter-edit', '/circlesupport/supporter/{id}', online),
     explore('app.supporter-edit-name', '/circlesupport/supporter/{id}/name', online),
     explore('app.circle-support-wizard', '/circlesupport/wizard-intro'),
     explore('app.wizard-supporter-names', '/circlesupport/wizard-supporter-names', online),
-    explore('app.wizard-supporter-roles', '/circlesupport/wizard-supporter-roles/{supporterRouteId}', { ...online, params: { supporters: null } }),
+    explore('app.wizard-supporter-roles', '/circlesupport/wizard-supporter-roles/{supporterRouteId}', { ...online, params: { supporters: handed<NewSupporter[]>() } }),
   ),
   ...feature('calmingStrategies',
     explore('app.calming-strategies', '/calming/reminders'),
     explore('app.calming-reminder', '/calming/reminders/{id}'),
-    explore('app.calming-reminder-create', '/calming/reminder/schedule', { ...online, params: { reminder: null, fromWizard: null } }),
-    explore('app.calming-reminder-edit', '/calming/reminder/edit', { ...online, params: { reminder: null } }),
+    explore('app.calming-reminder-create', '/calming/reminder/schedule', { ...online, params: { reminder: handed<CalmingReminder>(), fromWizard: null } }),
+    explore('app.calming-reminder-edit', '/calming/reminder/edit', { ...online, params: { reminder: handed<CalmingReminder>() } }),
     explore('app.calming-strategies-wizard', '/calming/wizard-intro', { cache: true, ...online }),
   ),
   ...feature('sleepRoutine',
@@ -155,20 +169,20 @@ export const routes = [
     explore('app.sleep-routine-strategies', '/sleep-routines/routines/my-strategies/{id}'),
     explore('app.sleep-routine-end', '/sleep-routines/routines/end'),
     explore('app.sleep-routine-new', '/sleep-routines/routines/new', online),
-    explore('app.sleep-routine-edit', '/sleep-routines/routines/{id}/edit', { ...online, params: { routine: null } }),
+    explore('app.sleep-routine-edit', '/sleep-routines/routines/{id}/edit', { ...online, params: { routine: handed<SleepRoutine>() } }),
     explore('app.sleep-routine-wizard', '/sleeproutine/wizard-intro'),
-    explore('app.wizard-reminder-step', '/sleeproutine/wizard-reminder-step', { ...online, params: { routine: null } }),
-    explore('app.wizard-prep-room-step', '/sleeproutine/wizard-prep-room-step', { ...online, params: { routine: null } }),
-    explore('app.wizard-prep-self-step', '/sleeproutine/wizard-prep-self-step', { ...online, params: { routine: null } }),
-    explore('app.wizard-strategies-step', '/sleeproutine/wizard-strategies-step', { ...online, params: { routine: null } }),
-    explore('app.wizard-create-routine', '/sleeproutine/wizard-create-routine', { ...online, params: { routine: null } }),
+    explore('app.wizard-reminder-step', '/sleeproutine/wizard-reminder-step', { ...online, params: { routine: handed<SleepRoutine>() } }),
+    explore('app.wizard-prep-room-step', '/sleeproutine/wizard-prep-room-step', { ...online, params: { routine: handed<SleepRoutine>() } }),
+    explore('app.wizard-prep-self-step', '/sleeproutine/wizard-prep-self-step', { ...online, params: { routine: handed<SleepRoutine>() } }),
+    explore('app.wizard-strategies-step', '/sleeproutine/wizard-strategies-step', { ...online, params: { routine: handed<SleepRoutine>() } }),
+    explore('app.wizard-create-routine', '/sleeproutine/wizard-create-routine', { ...online, params: { routine: handed<SleepRoutine>() } }),
   ),
   ...feature('careTeam',
     careTeam('app.careteam', '/careteam'),
   ),
   ...feature('therapy',
     careTeam('app.careteam-therapyAssess', '/assess', { ...online, params: { comingFromCareTeam: false } }),
-    careTeam('app.careteam-therapyAssessPoll', '/poll', { ...online, params: { comingFromCareTeam: false, rolesOptions: [] } }),
+    careTeam('app.careteam-therapyAssessPoll', '/poll', { ...online, params: { comingFromCareTeam: false, rolesOptions: [] as PollOption[] } }),
     careTeam('app.careteam-therapyAssessResource', '/resource', { ...online, params: { comingFromCareTeam: false } }),
     parent('app.therapy', '/therapy'),
   ),
@@ -176,36 +190,36 @@ export const routes = [
     careTeam('app.documents', '/careteam/documents'),
   ),
   ...feature('sessions',
-    careTeam('app.group-session-modules', '/careteam/group-session-modules', { ...online, params: { modules: null } }),
-    careTeam('app.group-session-recordings', '/careteam/group-session-recordings/{id}', { ...online, params: { module: null } }),
-    home('app.group-session-recordings-home', '/home/group-session-recordings/{id}', { ...online, params: { module: null } }),
-    explore('app.group-session-recordings-path', '/tools/paths/group-session-recordings/{id}', { ...online, params: { module: null } }),
-    careTeam('app.group-session-recording', '/careteam/group-session-recording', { ...online, params: { moduleName: null, recording: null } }),
-    home('app.group-session-recording-home', '/home/group-session-recording', { ...online, params: { moduleName: null, recording: null } }),
-    explore('app.group-session-recording-path', '/tools/paths/group-session-recording', { ...online, params: { moduleName: null, recording: null } }),
+    careTeam('app.group-session-modules', '/careteam/group-session-modules', { ...online, params: { modules: handed<GroupSessionModule[]>() } }),
+    careTeam('app.group-session-recordings', '/careteam/group-session-recordings/{id}', { ...online, params: { module: handed<GroupSessionModule>() } }),
+    home('app.group-session-recordings-home', '/home/group-session-recordings/{id}', { ...online, params: { module: handed<GroupSessionModule>() } }),
+    explore('app.group-session-recordings-path', '/tools/paths/group-session-recordings/{id}', { ...online, params: { module: handed<GroupSessionModule>() } }),
+    careTeam('app.group-session-recording', '/careteam/group-session-recording', { ...online, params: { moduleName: handed<string>(), recording: handed<SessionRecording>() } }),
+    home('app.group-session-recording-home', '/home/group-session-recording', { ...online, params: { moduleName: handed<string>(), recording: handed<SessionRecording>() } }),
+    explore('app.group-session-recording-path', '/tools/paths/group-session-recording', { ...online, params: { moduleName: handed<string>(), recording: handed<SessionRecording>() } }),
   ),
   ...feature('therapy',
     parent('app.therapy.upgrade', '/upgrade', online),
     modal('app.therapy.upgrade.home', '/info', offline),
     modal('app.therapy.upgrade.therapyAssess', '/assess', online),
-    modal('app.therapy.upgrade.therapyAssess.poll', '/poll', { ...online, params: { rolesOptions: [] } }),
+    modal('app.therapy.upgrade.therapyAssess.poll', '/poll', { ...online, params: { rolesOptions: [] as PollOption[] } }),
     modal('app.therapy.upgrade.therapyAssess.asessResource', '/resource', offline),
     modal('app.therapy.upgrade.locationSelect', '/location', { cache: true }),
-    modal('app.therapy.upgrade.insurance', '/insurance', { cache: true, params: { location: null, upgradeMethod: null } }),
-    modal('app.therapy.upgrade.preferences', '/preferences', { cache: true, params: { location: null, insuranceCarrierId: null, upgradeMethod: null } }),
-    modal('app.therapy.upgrade.therapists', '/therapists', { params: { preferences: null, insuranceCarrierId: null, upgradeMethod: null } }),
+    modal('app.therapy.upgrade.insurance', '/insurance', { cache: true, params: { location: handed<ClinicianPreferences['location']>(), upgradeMethod: handed<string>() } }),
+    modal('app.therapy.upgrade.preferences', '/preferences', { cache: true, params: { location: handed<ClinicianPreferences['location']>(), insuranceCarrierId: handed<number>(), upgradeMethod: handed<string>() } }),
+    modal('app.therapy.upgrade.therapists', '/therapists', { params: { preferences: handed<ClinicianPreferences>(), insuranceCarrierId: handed<number>(), upgradeMethod: handed<string>() } }),
   ),
   ...feature('careTeam',
     parent('app.coach-self-schedule', '/coach-self-schedule'),
-    modal('app.coach-self-schedule.intro', '/intro', { ...online, params: { coach: null } }),
-    modal('app.coach-self-schedule.details', '/details', { ...online, params: { coach: null } }),
+    modal('app.coach-self-schedule.intro', '/intro', { ...online, params: { coach: handed<Practitioner>() } }),
+    modal('app.coach-self-schedule.details', '/details', { ...online, params: { coach: handed<Practitioner>() } }),
   ),
   ...feature('community',
-    careTeam('app.therapy-therapist-posts', '/therapy/therapist/posts?groupId&order', { cache: true, params: { therapist: null, groupId: null } }),
+    careTeam('app.therapy-therapist-posts', '/therapy/therapist/posts?groupId&order', { cache: true, params: { therapist: handed<Practitioner>(), groupId: null } }),
     community('app.groups', '/groups', { cache: true }),
     community('app.communities', '/communities', { cache: true }),
     community('app.communities-notifications', '/communities/notifications', { cache: true }),
-    community('app.communities-create-post', '/communities/create', { params: { post: null, isComment: null, groupId: null } }),
+    community('app.communities-create-post', '/communities/create', { params: { post: handed<PostOrComment>(), isComment: null, groupId: handed<number>() } }),
     community('app.groups-help', '/groups/help?intro&groupId&order'),
     community('app.communities-help', '/communities/help?intro&groupId&order&postId&previousTab'),
     community('app.group-posts', '/groups/posts?groupId&order', { cache: true }),
@@ -220,8 +234,8 @@ export const routes = [
     explore('app.tools', '/tools', { params: { activeTabId: 'tools-tab' } }),
   ),
   ...feature('collections',
-    explore('app.collection', '/collection/{id}', { ...collectionOnline, params: { homeworkId: null } }),
-    explore('app.related-collection', '/collection/related/{id}', { ...collectionOnline, params: { homeworkId: null } }),
+    explore('app.collection', '/collection/{id}', { ...collectionOnline, params: { homeworkId: handed<number>() } }),
+    explore('app.related-collection', '/collection/related/{id}', { ...collectionOnline, params: { homeworkId: handed<number>() } }),
     explore('app.transcript', '/transcript', { params: { title: '', text: '', doneCallback: null } }),
   ),
   ...feature('explore',
@@ -251,7 +265,7 @@ export const routes = [
     home('app.style-library', '/style-library'),
   ),
   ...feature('sessions',
-    page('videochat', '/videochat', { params: { token: null, roomId: null } }),
+    page('videochat', '/videochat', { params: { token: handed<string>(), roomId: handed<string>() } }),
   ),
 ]
 
@@ -261,12 +275,24 @@ export type StateName = Row['name']
 /** What each screen can be given, by the names in its address and under `params` of its row. */
 export type StateParams = { [State in Row as State['name']]: ParamsOf<State> }
 type ParamsOf<State> =
-  State extends StateRow<string, infer Param>
+  State extends StateRow<string, infer Params>
     ? // For a screen without parameters: an empty record type would take them all.
-      [Param] extends [never]
+      [keyof Params] extends [never]
       ? Record<string, never>
-      : { [Name in Param]?: unknown }
+      : {
+          [Name in keyof Params]?: [Params[Name]] extends [null | undefined] ? Undeclared<Name> : Params[Name]
+        }
     : never
+
+/** What a row gives as `null` may be anything. */
+type Undeclared<Name> = Name extends keyof Ways ? Ways[Name] | null : unknown
+/** Where a screen leads on or back to: the rows above cannot name each other. */
+interface Ways {
+  backState: StateName
+  backStateParams: Params
+  nextState: StateName
+  nextStateParams: Params
+}
 
 /** What a tap on a tab opens, by the view of its screens. */
 export const TAB_ROOTS = {
@@ -282,4 +308,4 @@ export const isTabRoot = (name = '') =>
   [...Object.values<string>(TAB_ROOTS), 'app.careteam-tab', 'app.groups', 'app.tools'].includes(name)
 
 /** What a feature's `screens.ts` exports as `screens`. */
-export type Screens = Partial<Record<StateName, Screen>>
+export type Screens = { [Name in StateName]?: Screen<StateParams[Name]> }

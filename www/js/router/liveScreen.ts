@@ -13,7 +13,7 @@ export class LiveScreen implements ScreenState {
   /** The visit that it shows. One that is kept may go over to another visit of the same state. */
   entry: Entry
   readonly template: Component
-  readonly controller: ScreenCtrl
+  readonly controller: ScreenCtrl<unknown>
   place: 'shown' | 'leaving' | 'kept' = 'shown'
   keptAt = 0
   /** From its entry until it is left, also for a flow that covers it. */
@@ -24,7 +24,7 @@ export class LiveScreen implements ScreenState {
     this.entry = entry
     this.template = markRaw(template)
     const screen = shallowReactive(this)
-    this.controller = buildIn(layer, () => new Controller(screen), screen)
+    this.controller = buildIn(layer, () => new Controller(screen as never), screen)
     return screen
   }
 

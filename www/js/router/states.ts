@@ -1,8 +1,8 @@
 import { toRaw } from 'vue'
 import { compilePattern, isText, type Params, type Pattern } from './addresses.ts'
 
-/** One row of the state table. `Param` names everything that the screen can be given. */
-export interface StateRow<Name extends string = string, Param extends string = string> {
+/** One row of the state table. `Given` is everything that the screen can be given. */
+export interface StateRow<Name extends string = string, Given = Params> {
   /** The part before the last dot names the parent; a hyphen is no level. */
   readonly name: Name
   /** Follows the parent's address: `/days/{dayId}?homeworkId`. */
@@ -16,7 +16,7 @@ export interface StateRow<Name extends string = string, Param extends string = s
   /** False: other query values alone do not open the screen anew. */
   readonly reloadOnSearch?: boolean
   /** Parameters outside the address, and defaults of those in it. */
-  readonly params?: { readonly [Name in Param]?: unknown }
+  readonly params?: Given
   /** Laid over the parent's. */
   readonly data?: Readonly<Record<string, unknown>>
   /** Has to settle before the state is entered; a failure or `false` refuses it. */

@@ -1,8 +1,6 @@
+import type { StateParams } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import type {
-  CalmingActivity,
-  CalmingReminder,
-} from '../../clientservices/calmingStrategies/calmingReminder.ts'
+import type { CalmingActivity } from '../../clientservices/calmingStrategies/calmingReminder.ts'
 import { CalmingService } from '../../clientservices/calmingStrategies/calmingService.ts'
 import { wizardCompletedModal } from '../../clientservices/calmingStrategies/modals.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
@@ -14,9 +12,9 @@ import type { TextKey } from '../../texts.ts'
 const LONGEST_TITLE = 30
 
 /** Name, time and choice of a calm moment: of a new one, or of one that the member changes. */
-export class CalmingReminderScheduleCtrl extends ScreenCtrl {
+export class CalmingReminderScheduleCtrl extends ScreenCtrl<StateParams['app.calming-reminder-create']> {
   private readonly calming = service(CalmingService)
-  private readonly given = this.state.params.reminder as CalmingReminder | null
+  private readonly given = this.state.params.reminder
   /** A copy: the held record and the choice of the wizard change only with what is saved. */
   readonly reminder = copyOf(this.given ?? this.calming.getDefaultReminder(1))
   readonly choices = this.activities().map(({ id, name, active }) => ({ id, name, checked: !!active }))

@@ -1,4 +1,4 @@
-import type { Practitioner } from '../../clientservices/careTeam/careTeam.ts'
+import type { StateParams } from '../../app.routes.ts'
 import { PractitionerService } from '../../clientservices/careTeam/practitionerService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -13,11 +13,13 @@ import { TherapistScheduleCardCtrl } from '../therapy/therapistScheduleCardCtrl.
 /** The window around the steps. */
 export class CoachSelfScheduleModalCtrl extends ModalCtrl {}
 
+type Params = StateParams['app.coach-self-schedule.details']
+
 /** A step on the way to a first talk with a new coach. */
-abstract class CoachSelfScheduleCtrl extends ScreenCtrl {
+abstract class CoachSelfScheduleCtrl extends ScreenCtrl<Params> {
   protected readonly navigation = service(NavigationService)
   /** Nobody when the step was opened by its address: the offer is over then. */
-  readonly coach = this.state.params.coach as Practitioner | null
+  readonly coach = this.state.params.coach
 
   override beforeEnter() {
     if (!this.coach) void this.navigation.navigate('app.careteam', {}, { replace: true })
@@ -47,7 +49,7 @@ export class CoachSelfScheduleDetailsCtrl extends CoachSelfScheduleCtrl {
     this.coach &&
     this.part(TherapistScheduleCardCtrl, { practitioner: this.coach, isCoach: true, tab: 'schedule-tab' })
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     // The window itself does not close by it.
     this.onBackButton(BACK_PRIORITY.modal, () => this.goBack())

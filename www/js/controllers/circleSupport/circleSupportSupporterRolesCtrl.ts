@@ -1,9 +1,9 @@
-import type { NewSupporter } from '../../clientservices/circleSupport/supporter.ts'
+import type { StateParams } from '../../app.routes.ts'
 import { SupporterRolesCtrl } from './supporterRolesCtrl.ts'
 
 /** How does the new one help? */
-export class CircleSupportSupporterRolesCtrl extends SupporterRolesCtrl {
-  readonly supporter = (this.state.params.supporter as NewSupporter | null) ?? undefined
+export class CircleSupportSupporterRolesCtrl extends SupporterRolesCtrl<StateParams['app.supporter-roles']> {
+  readonly supporter = this.state.params.supporter ?? undefined
 
   async save() {
     try {

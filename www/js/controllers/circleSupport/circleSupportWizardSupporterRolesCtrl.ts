@@ -1,4 +1,4 @@
-import type { NewSupporter } from '../../clientservices/circleSupport/supporter.ts'
+import type { StateParams } from '../../app.routes.ts'
 import { wizardCompletedModal } from '../../clientservices/circleSupport/wizardCompletedModal.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -7,12 +7,13 @@ import { t } from '../../texts.ts'
 import { SupporterRolesCtrl } from './supporterRolesCtrl.ts'
 
 /** How does each of them help? With the last answer all are saved. */
-export class CircleSupportWizardSupporterRolesCtrl extends SupporterRolesCtrl {
+export class CircleSupportWizardSupporterRolesCtrl extends SupporterRolesCtrl<
+  StateParams['app.wizard-supporter-roles']
+> {
   private readonly drafts = service(Drafts)
   private readonly overlays = service(OverlayService)
   /** After a reload, those that were kept. */
-  private readonly supporters =
-    (this.state.params.supporters as NewSupporter[] | null) ?? this.drafts.get('newSupporters') ?? []
+  private readonly supporters = this.state.params.supporters ?? this.drafts.get('newSupporters') ?? []
   private readonly index = this.supporters.findIndex(
     ({ routeId }) => routeId === Number(this.state.params.supporterRouteId),
   )

@@ -1,10 +1,13 @@
+import type { StateParams } from '../../app.routes.ts'
 import { CircleSupportService } from '../../clientservices/circleSupport/circleSupportService.ts'
 import type { SupporterRole } from '../../clientservices/circleSupport/supporter.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
 
 /** Asks how somebody helps the member. */
-export abstract class SupporterRolesCtrl extends ScreenCtrl {
+export abstract class SupporterRolesCtrl<
+  Params = StateParams['app.supporter-edit'],
+> extends ScreenCtrl<Params> {
   protected readonly circle = service(CircleSupportService)
   readonly roles = this.circle.getRoles()
   /** Nobody when a link, or a reload, has not said who it is about. */

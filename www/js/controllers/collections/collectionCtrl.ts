@@ -1,3 +1,4 @@
+import type { StateParams } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { CollectionItemService } from '../../clientservices/activities/collectionItemService.ts'
 import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
@@ -23,8 +24,10 @@ import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { share } from '../../platform/share.ts'
 import { t } from '../../texts.ts'
 
+type Params = StateParams['app.collection']
+
 /** A collection with its items. Left for one of them, it is found again as it was. */
-export class CollectionCtrl extends ScreenCtrl {
+export class CollectionCtrl extends ScreenCtrl<Params> {
   private readonly collections = service(CollectionsService)
   private readonly items = service(CollectionItemService)
   private readonly navigation = service(NavigationService)
@@ -32,7 +35,7 @@ export class CollectionCtrl extends ScreenCtrl {
   readonly isOffline = !service(Environment).isOnline()
   readonly collectionId = Number(this.state.params.id)
   /** The care team has asked for it. */
-  readonly homeworkId = this.state.params.homeworkId as number | null | undefined
+  readonly homeworkId = this.state.params.homeworkId
   collection: ContentCollection | undefined = undefined
   isLoading = false
   completeBtnDisabled = false
@@ -43,7 +46,7 @@ export class CollectionCtrl extends ScreenCtrl {
   /** The member is on the way back. */
   private backAction = false
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     if (this.isOffline) return
     this.onBackButton(BACK_PRIORITY.sheet, () => this.goBack())

@@ -1,4 +1,3 @@
-import type { StateName } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { CalmingService } from '../../clientservices/calmingStrategies/calmingService.ts'
@@ -96,7 +95,7 @@ function journeyCollectionItem(props: ItemProps) {
   report(props, name)
   if (next) {
     const { pathId, pathDayId: dayId } = next
-    const wayBack = { backState: 'app.path' satisfies StateName, backStateParams: { backState } }
+    const wayBack = { backState: 'app.path', backStateParams: { backState } } as const
     void navigation.navigate('app.path-day', { pathId, dayId, ...wayBack })
   } else void navigation.navigate('app.path', { pathId: guidedJourneyId, backState, backStateParams })
 }

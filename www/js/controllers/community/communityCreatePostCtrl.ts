@@ -1,4 +1,4 @@
-import type { GroupPost } from '../../clientservices/community/groups.ts'
+import type { StateParams } from '../../app.routes.ts'
 import { MemberGroupsService } from '../../clientservices/community/memberGroupsService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
@@ -6,15 +6,17 @@ import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { PostEditor, type PostEditorHost } from './postEditor.ts'
 
+type Params = StateParams['app.communities-create-post']
+
 /** The same as the window, on a page: with a screen reader, the keyboard of Android would close there. */
-export class CommunityCreatePostCtrl extends ScreenCtrl implements PostEditorHost {
+export class CommunityCreatePostCtrl extends ScreenCtrl<Params> implements PostEditorHost {
   readonly editor: PostEditor
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
-    const { post, groupId } = state.params as { post?: GroupPost; groupId: number }
-    const group = service(MemberGroupsService).getGroupImmediate(groupId) ?? { id: Number(groupId) }
-    this.editor = this.part(PostEditor, this, { group, item: post })
+    const { post, groupId: id } = state.params
+    const group = service(MemberGroupsService).getGroupImmediate(id ?? 0) ?? { id: id ?? 0 }
+    this.editor = this.part(PostEditor, this, { group, item: post ?? undefined })
   }
 
   /** After a reload, nothing tells where it was to go. What was written waits for the next post there. */

@@ -1,14 +1,14 @@
-import type { AccountGoal } from '../../clientservices/goals/goal.ts'
+import type { StateParams } from '../../app.routes.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
 import { goalTitleError } from './goalTitle.ts'
 
-export class EditGoalTitleCtrl extends ScreenCtrl {
+export class EditGoalTitleCtrl extends ScreenCtrl<StateParams['app.goals-edit-goal-title']> {
   private readonly goals = service(GoalsService)
   private readonly navigation = service(NavigationService)
-  private readonly goal = this.state.params.selectedGoal as AccountGoal | null
+  private readonly goal = this.state.params.selectedGoal
   title = this.goal?.title ?? ''
   private saving = false
 

@@ -1,14 +1,8 @@
+import type { StateParams } from '../../app.routes.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
-import {
-  allSteps,
-  hasId,
-  isStepOf,
-  type AccountGoal,
-  type GoalId,
-  type SubGoal,
-} from '../../clientservices/goals/goal.ts'
+import { allSteps, hasId, isStepOf, type GoalId, type SubGoal } from '../../clientservices/goals/goal.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
 import { subGoalCreateModal } from '../../clientservices/goals/modals.ts'
 import { inStepOrder, isHomework, isRated, nextStepToRate } from '../../clientservices/goals/steps.ts'
@@ -24,18 +18,20 @@ import { t, type TextKey } from '../../texts.ts'
 import { NewGoal } from './newGoal.ts'
 import type { StepDraft } from './subGoalEditorCtrl.ts'
 
+type Params = StateParams['app.goals-steps']
+
 /** The steps of a goal: to plan, rate, change and delete. Of a new goal, the first ones. */
-export class GoalStepsPageCtrl extends ScreenCtrl {
+export class GoalStepsPageCtrl extends ScreenCtrl<Params> {
   private readonly analytics = service(AnalyticsService)
   private readonly general = service(GeneralService)
   private readonly goals = service(GoalsService)
   private readonly navigation = service(NavigationService)
   private readonly overlays = service(OverlayService)
-  private readonly selectedGoal = this.state.params.selectedGoal as AccountGoal | null
+  private readonly selectedGoal = this.state.params.selectedGoal
   private readonly goalId = this.selectedGoal?.id ?? ''
   private readonly goal = this.derived(() => this.goals.getGoal(this.goalId))
   readonly newGoal = this.state.params.selectedGoalName
-    ? new NewGoal(this.state.params.selectedGoalName as string)
+    ? new NewGoal(this.state.params.selectedGoalName)
     : undefined
 
   /** Of a goal that is just being deleted, the last one. */
@@ -58,7 +54,7 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
     return this.subGoals.find((step) => hasId(step, this.ratedId)) ?? nextStepToRate(this.subGoals)
   })
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     this.watch(
       // Only when it reads differently: a list that is replaced hides its delete button.
@@ -76,7 +72,7 @@ export class GoalStepsPageCtrl extends ScreenCtrl {
   override entered() {
     // Opened by its address alone.
     if (!this.newGoal && !this.goal) return void this.navigation.navigate('app.goals', {}, { replace: true })
-    const handedOver = this.state.params.selectedSubGoal as GoalId | null
+    const handedOver = this.state.params.selectedSubGoal
     if (!handedOver || !this.goals.isConsumableSubGoalSet()) return
     this.goals.consumeSubGoal()
     this.onStepTapped(this.subGoals.find((step) => hasId(step, handedOver)))

@@ -1,3 +1,4 @@
+import type { StateParams } from '../../app.routes.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { hasId, type AccountGoal, type GoalId } from '../../clientservices/goals/goal.ts'
@@ -12,8 +13,10 @@ import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { toolHelp } from '../shared/toolHelp.ts'
 import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
 
+type Params = StateParams['app.goals']
+
 /** The goal that the member works on, and the others. */
-export class GoalsMainPageCtrl extends ToolScreenCtrl {
+export class GoalsMainPageCtrl extends ToolScreenCtrl<Params> {
   private readonly preferences = service(PreferencesService)
   private readonly environment = service(Environment)
   private readonly goals = service(GoalsService)
@@ -37,7 +40,7 @@ export class GoalsMainPageCtrl extends ToolScreenCtrl {
   /** The others, newest first. */
   readonly accountGoals = this.derived(() => this.summaries.filter(({ id }) => id !== this.activeGoal?.id))
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     const isFromJourney = state.params.backState === 'JOURNEY'
     // That names no screen: the way back leads to the day of the journey.
     super(isFromJourney ? { ...state, params: { ...state.params, backState: null } } : state)
@@ -94,7 +97,7 @@ export class GoalsMainPageCtrl extends ToolScreenCtrl {
   }
 
   private handleHomeworkOrigin() {
-    const id = this.state.params.subGoalId as GoalId | null
+    const id = this.state.params.subGoalId
     const step = id && this.goals.getSubGoalById(id)
     const goal = step && this.goals.getGoal(step.goalId)
     if (goal) this.goToGoalStepsPage(goal, step.id)

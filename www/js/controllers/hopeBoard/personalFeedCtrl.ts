@@ -1,3 +1,4 @@
+import type { StateParams } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { DoneService } from '../../clientservices/activities/doneService.ts'
@@ -33,8 +34,10 @@ import { toolHelp } from '../shared/toolHelp.ts'
 import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
 import type { HopePost } from './feedUploadCtrl.ts'
 
+type Params = StateParams['app.feed']
+
 /** The member's private wall: pictures, words and steps that give strength on a hard day. */
-export class PersonalFeedCtrl extends ToolScreenCtrl {
+export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
   private readonly actions = service(PostActions)
   private readonly overlays = service(OverlayService)
   readonly list = this.part(PostList)
@@ -46,7 +49,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl {
   /** By which the server knows a step again after a lost reply. */
   private readonly stepIds: Record<string, string> = {}
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     this.openBoard()
     this.onNowOrLater('event:userContextInitialized', () => {
@@ -58,7 +61,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl {
   override entered() {
     if (!this.handedIn) return
     // A step back to this screen, or a reload, does not offer it again.
-    const { groupId, backState } = this.state.params as Record<string, string>
+    const { groupId, backState } = this.state.params
     service(NavigationService).navigateWithoutReload('app.feed', { groupId, backState })
     this.showUploadModal(this.handedIn)
   }
@@ -210,7 +213,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl {
 }
 
 /** Words, or a picture on the web. Anything else is not offered. */
-function handedInBy({ contentToAdd, contentType }: ScreenState['params']): Partial<HopePost> | undefined {
+function handedInBy({ contentToAdd, contentType }: Params): Partial<HopePost> | undefined {
   if (typeof contentToAdd !== 'string' || !contentToAdd) return undefined
   if (!contentType || contentType === 'text') return { text: contentToAdd }
   const isPicture = contentType === 'image' && /^https?:\/\//i.test(contentToAdd)

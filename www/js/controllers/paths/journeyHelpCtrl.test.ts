@@ -9,7 +9,7 @@ import { setTexts } from '../../texts.ts'
 import { JourneyHelpCtrl } from './journeyHelpCtrl.ts'
 
 const router = () => service(RouterService)
-const day = { nextState: 'app.path-day', nextStateParams: { pathId: 5, dayId: 502 } }
+const day = { nextState: 'app.path-day', nextStateParams: { pathId: 5, dayId: 502 } } as const
 
 beforeEach(async () => {
   newPhone()

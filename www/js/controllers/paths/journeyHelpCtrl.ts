@@ -1,4 +1,4 @@
-import type { StateName, StateParams } from '../../app.routes.ts'
+import type { StateParams } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
@@ -13,8 +13,10 @@ import { hasText, t, type TextKey } from '../../texts.ts'
 /** These stand in tabs of their own, outside the history of this one. */
 const OTHER_TABS = ['app.home', 'app.careteam']
 
+type Params = StateParams['app.journey-help']
+
 /** Introduces a journey before the member first enters it. It ends with a choice, and is then never shown again. */
-export class JourneyHelpCtrl extends ScreenCtrl {
+export class JourneyHelpCtrl extends ScreenCtrl<Params> {
   private readonly account = service(AccountService)
   private readonly preferences = service(PreferencesService)
   private readonly navigation = service(NavigationService)
@@ -23,7 +25,7 @@ export class JourneyHelpCtrl extends ScreenCtrl {
   readonly slides = [1, 2, 3, 4].filter((number) => hasText(this.keyOf(number)))
   slide = 0
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     // Where there is nothing to choose, the way back stays open.
     if (this.slides.length > 0) this.onBackButton(BACK_PRIORITY.tools, () => {})
@@ -45,13 +47,13 @@ export class JourneyHelpCtrl extends ScreenCtrl {
   finish() {
     this.markSeen()
     const { nextState, nextStateParams } = this.state.params
-    const [name, params] = nextState ? [nextState, nextStateParams] : ['app.path', { pathId: this.pathId }]
-    void this.navigation.navigate(name as StateName, params as StateParams[StateName], { replace: true })
+    if (nextState) void this.navigation.navigate(nextState, nextStateParams ?? {}, { replace: true })
+    else void this.navigation.navigate('app.path', { pathId: this.pathId }, { replace: true })
   }
 
   optOut() {
     this.markSeen()
-    const backState = this.state.params.backState as StateName | null
+    const backState = this.state.params.backState
     if (backState && OTHER_TABS.includes(backState)) void this.navigation.navigate(backState)
     else if (!backState || !this.navigation.backToState(backState)) this.navigation.goBack()
   }

@@ -1,4 +1,4 @@
-import type { StateName } from '../../app.routes.ts'
+import type { StateParams } from '../../app.routes.ts'
 import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -12,14 +12,16 @@ import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
 
+type Params = StateParams['app.path']
+
 /** The days of a journey. */
-export class PathCtrl extends ScreenCtrl {
+export class PathCtrl extends ScreenCtrl<Params> {
   private readonly homework = service(HomeworkService)
   private readonly navigation = service(NavigationService)
   private readonly paths = service(PathService)
   private readonly pathId = Number(this.state.params.pathId)
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
   }
@@ -52,7 +54,7 @@ export class PathCtrl extends ScreenCtrl {
 
   goBack() {
     if (service(BackOverrideService).runBackButtonOverride()) return
-    const backState = this.state.params.backState as StateName | null
+    const backState = this.state.params.backState
     if (backState && this.navigation.backToState(backState, 0, true)) return
     void this.navigation.navigate('app.paths')
   }

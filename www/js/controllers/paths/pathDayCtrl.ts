@@ -1,4 +1,4 @@
-import type { StateName } from '../../app.routes.ts'
+import type { StateParams } from '../../app.routes.ts'
 import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -22,7 +22,6 @@ import { reportCaught } from '../../foundation/errors.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
-import type { Params } from '../../router/addresses.ts'
 import { ChangeRefused } from '../../router/change.ts'
 import { keyOrText, t } from '../../texts.ts'
 import { DayAudio } from './dayAudio.ts'
@@ -31,8 +30,10 @@ import { performInTool, showCardsBefore } from './performInTool.ts'
 
 type Video = Parameters<VideoService['playVideo']>[0]
 
+type Params = StateParams['app.path-day']
+
 /** A day of a journey: its activities, one after the other. */
-export class PathDayCtrl extends ScreenCtrl {
+export class PathDayCtrl extends ScreenCtrl<Params> {
   private readonly environment = service(Environment)
   private readonly general = service(GeneralService)
   private readonly navigation = service(NavigationService)
@@ -47,7 +48,7 @@ export class PathDayCtrl extends ScreenCtrl {
   private currentActivityId?: number
   private isHomeworkTold = false
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
     this.on('event:reloadPathData', () => this.reloadPathData())
@@ -118,7 +119,7 @@ export class PathDayCtrl extends ScreenCtrl {
 
   goBack() {
     const { completion, pathId } = this
-    const backState = this.state.params.backState as StateName | null
+    const backState = this.state.params.backState
     if (completion.activeHomeworkRequest?.homeworkId && !backState) {
       completion.activeHomeworkRequest = null
       broadcast('event:userContextRefreshRequest')
@@ -127,7 +128,7 @@ export class PathDayCtrl extends ScreenCtrl {
     if (service(BackOverrideService).runBackButtonOverride()) return
     completion.activeHomeworkRequest = null
     if (!backState) return this.navigation.goBackOr('app.path', { pathId })
-    const params = this.state.params.backStateParams as Params | null
+    const params = this.state.params.backStateParams
     void service(RouterService).returnTo(backState, backState === 'app.path' ? { pathId, ...params } : {})
   }
 

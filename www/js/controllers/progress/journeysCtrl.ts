@@ -74,7 +74,7 @@ export class JourneysCtrl extends Controller {
   }
 
   goToPathDay({ pathId, pathDayId: dayId }: PathDayActivity) {
-    const place = { pathId, dayId, backState: 'app.progress-moodTab' }
+    const place = { pathId, dayId, backState: 'app.progress-moodTab' } as const
     // Refused offline: the app has told why.
     this.navigation.navigate('app.path-day', place).catch(() => {})
   }

@@ -1,4 +1,5 @@
 import RelaxTextModal from '../../../views/relax/relaxText.modal.vue'
+import type { StateParams } from '../../app.routes.ts'
 import type { PreferenceKey } from '../../clientservices/account/preferenceKeys.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
@@ -17,7 +18,7 @@ import {
   type ChosenOption,
   type PlayerParams,
 } from '../../clientservices/relax/exerciseOptions.ts'
-import { RelaxService, type ExerciseOrigin } from '../../clientservices/relax/relaxService.ts'
+import { RelaxService } from '../../clientservices/relax/relaxService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
@@ -38,8 +39,10 @@ const CHANGE_EVENTS: Record<string, string> = {
 const TEXT_MODAL = 'RelaxTextModal'
 const AFFIRMATIONS = 'img/breathing-sounds/narration-visualization/female/'
 
+type Params = StateParams['app.relax-activityConfig']
+
 /** Sets an exercise up, keeps its narration on the phone, and opens the right player. */
-export class RelaxActivityConfigCtrl extends ScreenCtrl {
+export class RelaxActivityConfigCtrl extends ScreenCtrl<Params> {
   private readonly preferencesService = service(PreferencesService)
   private readonly analytics = service(AnalyticsService)
   private readonly environment = service(Environment)
@@ -64,9 +67,9 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl {
   /** The mark of a downloaded narration has turned into the button that removes it. */
   showDelete = false
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
-    this.relax.setOrigin(state.params as ExerciseOrigin)
+    this.relax.setOrigin(state.params)
     void this.relax.getMeditationsPreferences()
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())
     this.onNowOrLater('event:userContextInitialized', () => introduceTool('relax'))

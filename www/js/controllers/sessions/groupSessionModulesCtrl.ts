@@ -1,3 +1,4 @@
+import type { StateParams } from '../../app.routes.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { RecordingsService } from '../../clientservices/sessions/recordingsService.ts'
 import type { GroupSessionModule } from '../../clientservices/sessions/recordings.ts'
@@ -12,16 +13,18 @@ interface ModuleItem {
   title: string
 }
 
+type Params = StateParams['app.group-session-modules']
+
 /** The days of journeys that have recorded sessions. */
-export class GroupSessionModulesCtrl extends ScreenCtrl {
+export class GroupSessionModulesCtrl extends ScreenCtrl<Params> {
   private readonly sessions = service(RecordingsService)
-  modules = (this.state.params.modules as GroupSessionModule[] | null) ?? []
+  modules = this.state.params.modules ?? []
   isLoading = false
   hasFailed = false
   isFetchingRecordings = false
   readonly modulesDisplay = this.derived(() => groupsOf(this.modules))
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     // Entered by its address alone.
     if (!state.params.modules) void this.load()

@@ -1,22 +1,25 @@
+import type { StateParams } from '../../app.routes.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import type { SessionEmoji, SessionRecording } from '../../clientservices/sessions/recordings.ts'
+import type { SessionEmoji } from '../../clientservices/sessions/recordings.ts'
 import { SessionInteractionService } from '../../clientservices/sessions/sessionInteractionService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { keepAwake } from '../../platform/keepAwake.ts'
 
+type Params = StateParams['app.group-session-recording']
+
 /** Plays a recorded session, with the reactions and the pinned messages that it had. */
-export class GroupSessionRecordingCtrl extends ScreenCtrl {
+export class GroupSessionRecordingCtrl extends ScreenCtrl<Params> {
   private readonly interactions = service(SessionInteractionService)
   private readonly navigation = service(NavigationService)
-  readonly moduleName = String(this.state.params.moduleName ?? '')
-  readonly recording = this.state.params.recording as SessionRecording | null | undefined
+  readonly moduleName = this.state.params.moduleName ?? ''
+  readonly recording = this.state.params.recording
   readonly isIos = service(Environment).isIos()
   emojiInteraction?: SessionEmoji
   pinnedMessage = ''
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     this.on('event:emojiInteraction', ({ id, content }) => {
       this.emojiInteraction = { id, emojiType: content as SessionEmoji['emojiType'] }

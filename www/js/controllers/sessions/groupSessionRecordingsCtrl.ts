@@ -1,22 +1,24 @@
-import type { StateName } from '../../app.routes.ts'
+import type { StateName, StateParams } from '../../app.routes.ts'
 import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { RecordingsService } from '../../clientservices/sessions/recordingsService.ts'
-import type { GroupSessionModule, SessionRecording } from '../../clientservices/sessions/recordings.ts'
+import type { SessionRecording } from '../../clientservices/sessions/recordings.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
 
+type Params = StateParams['app.group-session-recordings']
+
 /** The recorded sessions of a journey's day. */
-export class GroupSessionRecordingsCtrl extends ScreenCtrl {
+export class GroupSessionRecordingsCtrl extends ScreenCtrl<Params> {
   private readonly sessions = service(RecordingsService)
-  module = this.state.params.module as GroupSessionModule | null | undefined
+  module = this.state.params.module
   isLoading = false
   hasFailed = false
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     // Entered by its address alone.
     if (!this.module) void this.load()

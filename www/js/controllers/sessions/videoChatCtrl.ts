@@ -1,3 +1,4 @@
+import type { StateParams } from '../../app.routes.ts'
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { letMessagesCome } from '../../clientservices/sessions/outsideMessages.ts'
@@ -25,8 +26,10 @@ const LONGEST_PAUSE = 60_000
 /** Most gaps of a line are over before anybody need know. */
 const UNTIL_TOLD = 1_000
 
+type Params = StateParams['videochat']
+
 /** A session with a therapist or coach, face to face. */
-export class VideoChatCtrl extends ScreenCtrl {
+export class VideoChatCtrl extends ScreenCtrl<Params> {
   private readonly environment = service(Environment)
   private readonly navigation = service(NavigationService)
   private readonly overlays = service(OverlayService)
@@ -46,11 +49,11 @@ export class VideoChatCtrl extends ScreenCtrl {
   private stopTelling = () => {}
   private pauseTime?: number
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
-    const { token, roomId } = state.params as { token?: string; roomId?: string }
-    this.token = token
-    this.roomId = roomId
+    const { token, roomId } = state.params
+    this.token = token ?? undefined
+    this.roomId = roomId ?? undefined
     this.log = new RoomLog(roomId ?? '')
     this.own = this.part(OwnTracks, this.log)
     if (!this.isKnown) return

@@ -10,10 +10,10 @@ import type { Params } from '../../router/addresses.ts'
  * Stands behind the main screen of a tool. The tool can be opened from anywhere; leaving it leads back there,
  * past its own screens.
  */
-export abstract class ToolScreenCtrl extends ScreenCtrl {
-  constructor(state: ScreenState) {
+export abstract class ToolScreenCtrl<Given = Params> extends ScreenCtrl<Given> {
+  constructor(state: ScreenState<Given>) {
     super(state)
-    const { backState, backStateParams, connection } = state.params
+    const { backState, backStateParams, connection } = state.params as Params
     const params = { connection, ...(backStateParams as Params) }
     if (backState) service(ExitState).setExitState(backState as StateName, params)
     this.onBackButton(BACK_PRIORITY.tools, () => this.goBack())

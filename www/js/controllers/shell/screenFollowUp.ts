@@ -1,3 +1,4 @@
+import type { StateName } from '../../app.routes.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -58,9 +59,9 @@ export class ScreenFollowUp extends Controller {
   private openIntro({ name, params }: Entry, left?: Entry) {
     const intro = {
       pathId: Number(params.pathId),
-      nextState: name,
+      nextState: name as StateName,
       nextStateParams: params,
-      backState: left?.name,
+      backState: left?.name as StateName | undefined,
     }
     // A step back to the journey would only lead here again.
     void this.router.go('app.journey-help', intro, { replace: true })

@@ -1,4 +1,4 @@
-import type { SleepRoutine } from '../../clientservices/sleepRoutine/sleepRoutine.ts'
+import type { StateParams } from '../../app.routes.ts'
 import { SleepRoutineService } from '../../clientservices/sleepRoutine/sleepRoutineService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
@@ -6,9 +6,9 @@ import { copyOf } from '../../helpers/copyOf.ts'
 import { RoutineForm } from './routineForm.ts'
 
 /** Makes a further routine, or changes one. */
-export class SleepRoutineScheduleCtrl extends ScreenCtrl {
+export class SleepRoutineScheduleCtrl extends ScreenCtrl<StateParams['app.sleep-routine-edit']> {
   private readonly routines = service(SleepRoutineService)
-  private readonly edited = this.state.params.routine as SleepRoutine | null | undefined
+  private readonly edited = this.state.params.routine
   readonly isEditMode = !!this.edited
   readonly form = new RoutineForm(
     this.edited ? copyOf(this.edited) : this.routines.getDefaultRoutine(this.routines.getRoutinesCount() + 1),

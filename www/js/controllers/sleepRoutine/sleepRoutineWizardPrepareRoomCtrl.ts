@@ -1,5 +1,6 @@
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
+import type { WizardGiven } from './wizardScreenCtrl.ts'
 import { WizardChoiceCtrl } from './wizardChoiceCtrl.ts'
 
 /** Whether the member wants to look after the room each evening. */
@@ -10,7 +11,7 @@ export class SleepRoutineWizardPrepareRoomCtrl extends WizardChoiceCtrl {
     { name: t('SLEEP_ROUTINE_WIZARD_PREP_ROOM_REJECT'), accepts: false, checked: false },
   ]
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<WizardGiven>) {
     super(state, 'PREPARE_MY_ROOM')
   }
 

@@ -1,4 +1,5 @@
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import type { WizardGiven } from './wizardScreenCtrl.ts'
 import { WizardChoiceCtrl, type ChoiceStep } from './wizardChoiceCtrl.ts'
 
 /** What the member does for a calm end of the day. */
@@ -9,7 +10,7 @@ export class SleepRoutineWizardPrepareSelfCtrl extends WizardChoiceCtrl implemen
     next: 'CONTINUE',
   } as const
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<WizardGiven>) {
     super(state, 'PREPARE_MYSELF')
   }
 }

@@ -1,9 +1,10 @@
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import type { WizardGiven } from './wizardScreenCtrl.ts'
 import { WizardStepCtrl } from './wizardStepCtrl.ts'
 
 /** When the member wants to be in bed. */
 export class SleepRoutineWizardReminderCtrl extends WizardStepCtrl {
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<WizardGiven>) {
     super(state, 'MY_REMINDER')
   }
 

@@ -1,4 +1,5 @@
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
+import type { WizardGiven } from './wizardScreenCtrl.ts'
 import { WizardChoiceCtrl, type ChoiceStep } from './wizardChoiceCtrl.ts'
 
 /** What helps the member to fall asleep. */
@@ -9,7 +10,7 @@ export class SleepRoutineWizardStrategiesCtrl extends WizardChoiceCtrl implement
     next: 'DONE_BTN',
   } as const
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<WizardGiven>) {
     super(state, 'MY_STRATEGIES')
   }
 }

@@ -1,3 +1,4 @@
+import type { StateParams } from '../../app.routes.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import type { SleepRoutine } from '../../clientservices/sleepRoutine/sleepRoutine.ts'
 import { SleepRoutineService } from '../../clientservices/sleepRoutine/sleepRoutineService.ts'
@@ -12,15 +13,16 @@ declare module '../../clientservices/core/drafts.ts' {
   }
 }
 
+export type WizardGiven = StateParams['app.wizard-create-routine']
+
 /** The screens of the wizard hand one routine on. Until it is saved, a draft keeps it for the end of the app. */
-export abstract class WizardScreenCtrl extends ScreenCtrl {
+export abstract class WizardScreenCtrl extends ScreenCtrl<WizardGiven> {
   protected readonly routines = service(SleepRoutineService)
   protected readonly drafts = service(Drafts)
-  private readonly begun =
-    (this.state.params.routine as SleepRoutine | null | undefined) ?? this.drafts.get('sleepWizard')?.routine
+  private readonly begun = this.state.params.routine ?? this.drafts.get('sleepWizard')?.routine
   readonly routine = this.begun ?? this.routines.getDefaultRoutine()
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<WizardGiven>) {
     super(state)
     this.watch(
       () => JSON.stringify(this.routine),

@@ -1,11 +1,11 @@
+import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import {
   getWizardStepPositionByKey,
   getWizardStepsTotal,
   goToNextWizardStep,
   type WizardStepKey,
 } from '../../clientservices/sleepRoutine/wizardSteps.ts'
-import type { ScreenState } from '../../foundation/screenCtrl.ts'
-import { WizardScreenCtrl } from './wizardScreenCtrl.ts'
+import { WizardScreenCtrl, type WizardGiven } from './wizardScreenCtrl.ts'
 
 /** One question of the wizard. */
 export abstract class WizardStepCtrl extends WizardScreenCtrl {
@@ -13,7 +13,7 @@ export abstract class WizardStepCtrl extends WizardScreenCtrl {
   readonly position: number
   readonly total = getWizardStepsTotal()
 
-  constructor(state: ScreenState, stepKey: WizardStepKey) {
+  constructor(state: ScreenState<WizardGiven>, stepKey: WizardStepKey) {
     super(state)
     this.stepKey = stepKey
     this.position = getWizardStepPositionByKey(stepKey)

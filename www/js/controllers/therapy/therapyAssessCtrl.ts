@@ -1,3 +1,4 @@
+import type { StateParams } from '../../app.routes.ts'
 import { ConnectionService } from '../../clientservices/careTeam/connectionService.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
@@ -7,22 +8,24 @@ import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 
-interface PollOption {
+export interface PollOption {
   /** The situation, in the server's words. */
   name: string
   checked: boolean
   key: string
 }
 
+type Params = StateParams['app.therapy.upgrade.therapyAssess.poll']
+
 /** Asks whether video sessions are enough: before the question, and with it. Whoever needs more is led there. */
-export class TherapyAssessCtrl extends ScreenCtrl {
+export class TherapyAssessCtrl extends ScreenCtrl<Params> {
   private readonly navigation = service(NavigationService)
   private readonly therapy = service(TherapyService)
-  rolesOptions = (this.state.params.rolesOptions ?? []) as PollOption[]
+  rolesOptions = this.state.params.rolesOptions ?? []
   hasFailed = false
   isSending = false
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     if (!this.rolesOptions.length) void this.load()
   }

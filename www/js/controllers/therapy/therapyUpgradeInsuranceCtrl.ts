@@ -1,3 +1,4 @@
+import type { StateParams } from '../../app.routes.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -8,28 +9,23 @@ import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
 import { BaseInsuranceCtrl } from './baseInsuranceCtrl.ts'
 
-interface Params {
-  location: { state: string }
-  upgradeMethod: string
-}
+type Params = StateParams['app.therapy.upgrade.insurance']
 
 /** On the way to a therapist: who pays for the sessions. */
-export class TherapyUpgradeInsuranceCtrl extends ScreenCtrl {
+export class TherapyUpgradeInsuranceCtrl extends ScreenCtrl<Params> {
   private readonly navigation = service(NavigationService)
   private readonly overlays = service(OverlayService)
   private readonly therapists = service(TherapistSearchService)
-  private readonly params: Params
   readonly form: BaseInsuranceCtrl
   private isSaving = false
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
-    this.params = state.params as unknown as Params
-    this.form = this.part(BaseInsuranceCtrl, { location: this.params.location, requiredMinAge: 18 })
+    this.form = this.part(BaseInsuranceCtrl, { location: state.params.location!, requiredMinAge: 18 })
   }
 
   async submitInsuranceForm() {
-    const { form, params } = this
+    const { form } = this
     form.checkValidate = true
     if (!requireNetwork('UPGRADE_OFFLINE_MESSAGE')) return
     if (this.isSaving || !form.isSupported || !form.isValid) return
@@ -39,7 +35,10 @@ export class TherapyUpgradeInsuranceCtrl extends ScreenCtrl {
       await this.overlays.loading.showForPromise(this.therapists.saveInsuranceInfo(info))
       form.keepOnlyPlan()
       const { insuranceCarrierId } = info
-      void this.navigation.navigate('app.therapy.upgrade.preferences', { ...params, insuranceCarrierId })
+      void this.navigation.navigate('app.therapy.upgrade.preferences', {
+        ...this.state.params,
+        insuranceCarrierId,
+      })
     } catch (error) {
       tellFailure(error, t('INS_UPGRADE_FAILURE_ERROR_TITLE'))
     } finally {

@@ -1,3 +1,4 @@
+import type { StateParams } from '../../app.routes.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -14,13 +15,15 @@ import { t } from '../../texts.ts'
 type Ticks = Record<string, boolean>
 const ticked = (ticks: Ticks) => Object.keys(ticks).filter((id) => ticks[id])
 
+type Params = StateParams['app.therapy.upgrade.preferences']
+
 /** Whom would the member like to talk to? Offers what the therapists of their state and plan have. */
-export class TherapyUpgradePreferencesCtrl extends ScreenCtrl {
+export class TherapyUpgradePreferencesCtrl extends ScreenCtrl<Params> {
   private readonly navigation = service(NavigationService)
   private readonly overlays = service(OverlayService)
   private readonly search = service(TherapistSearchService)
-  private readonly location = this.state.params.location as ClinicianPreferences['location']
-  private readonly insuranceCarrierId = this.state.params.insuranceCarrierId as number | null
+  private readonly location = this.state.params.location!
+  private readonly insuranceCarrierId = this.state.params.insuranceCarrierId
   private options?: TherapistOptions
   readonly selectedPreferences: Record<keyof TherapistOptions, Ticks> = {
     languages: {},
@@ -31,7 +34,7 @@ export class TherapyUpgradePreferencesCtrl extends ScreenCtrl {
   /** Without wishes, the member sees everybody. */
   hasFailed = false
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     void this.load()
   }

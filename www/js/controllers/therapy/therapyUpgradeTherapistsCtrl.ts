@@ -1,10 +1,10 @@
+import type { StateParams } from '../../app.routes.ts'
 import { PagedList } from '../../clientservices/core/pagedList.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import {
   TherapistSearchService,
-  type ClinicianPreferences,
   type MatchingTherapist,
 } from '../../clientservices/therapy/therapistSearchService.ts'
 import { TherapyProductService } from '../../clientservices/therapy/therapyProductService.ts'
@@ -12,8 +12,10 @@ import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
 
+type Params = StateParams['app.therapy.upgrade.therapists']
+
 /** The therapists who suit the member, the best match first. */
-export class TherapyUpgradeTherapistsCtrl extends ScreenCtrl {
+export class TherapyUpgradeTherapistsCtrl extends ScreenCtrl<Params> {
   private readonly navigation = service(NavigationService)
   private readonly overlays = service(OverlayService)
   private readonly search = service(TherapistSearchService)
@@ -22,12 +24,11 @@ export class TherapyUpgradeTherapistsCtrl extends ScreenCtrl {
   readonly clinicians = new PagedList<MatchingTherapist>({
     load: async ({ number }) => {
       if (number >= this.lastPage) return []
-      const { preferences, insuranceCarrierId } = this.state.params
+      const { preferences: wishes, insuranceCarrierId } = this.state.params
       const isInsured = typeof insuranceCarrierId === 'number'
-      const wishes = preferences as ClinicianPreferences
       const { data } = await (isInsured
-        ? this.search.getInsuranceClinicians(wishes, number + 1)
-        : this.search.getClinicians(wishes, number + 1))
+        ? this.search.getInsuranceClinicians(wishes!, number + 1)
+        : this.search.getClinicians(wishes!, number + 1))
       this.lastPage = Math.ceil(data.totalItems / data.itemsPerPage)
       return data.list
     },
@@ -35,7 +36,7 @@ export class TherapyUpgradeTherapistsCtrl extends ScreenCtrl {
     pageSize: 1,
   })
 
-  constructor(state: ScreenState) {
+  constructor(state: ScreenState<Params>) {
     super(state)
     void this.loadFirst()
   }
@@ -54,7 +55,7 @@ export class TherapyUpgradeTherapistsCtrl extends ScreenCtrl {
   }
 
   onTherapistCardClicked(clinician: MatchingTherapist) {
-    const upgradeMethod = this.state.params.upgradeMethod as string
+    const upgradeMethod = this.state.params.upgradeMethod ?? undefined
     void service(TherapyProductService).showTherapistDetailsModal(clinician, { upgradeMethod })
   }
 

@@ -30,7 +30,7 @@ beforeEach(async () => {
 })
 
 /** What the member does on each kind of screen to get on. */
-function goOn(screen: ScreenCtrl) {
+function goOn(screen: ScreenCtrl<unknown>) {
   if (screen instanceof TextThoughtsGenericHelpCtrl) screen.confirm()
   else if (screen instanceof DistortionTextThoughtsCtrl) {
     screen.spanClicked(2)
@@ -114,7 +114,7 @@ it.each([
   hub.launchActivity()
   hub.end()
 
-  let screen: ScreenCtrl | undefined
+  let screen: ScreenCtrl<unknown> | undefined
   while (!(screen instanceof ThoughtCompleteCtrl)) {
     screen?.end()
     await router.settled
