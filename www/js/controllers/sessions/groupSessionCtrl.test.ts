@@ -90,12 +90,15 @@ test('the screen tells whether the coach is there, is heard and is seen', async 
   show()
   expect(told()).toEqual(isWaiting)
 
-  room!.tell({ type: 'reconnecting' })
+  // Some services tell it for each part of the line.
+  for (let part = 0; part < 2; part++) room!.tell({ type: 'reconnecting' })
   await vi.advanceTimersByTimeAsync(900)
-  expect(screen.isLineLost).toBe(false)
+  expect(told()).toEqual(isWaiting)
   await vi.advanceTimersByTimeAsync(200)
-  expect(screen.isLineLost).toBe(true)
+  expect(screen.status).toBe('VIDEO_CHAT_LINE_LOST')
+  for (let part = 0; part < 2; part++) room!.tell({ type: 'reconnecting' })
   room!.tell({ type: 'reconnected' })
+  await vi.advanceTimersByTimeAsync(2000)
   expect(told()).toEqual(isWaiting)
 })
 

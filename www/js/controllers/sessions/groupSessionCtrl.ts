@@ -22,14 +22,13 @@ import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
 import { keepAwake } from '../../platform/keepAwake.ts'
 import { t } from '../../texts.ts'
+import { RoomLine } from './roomLine.ts'
 import { SessionChat } from './sessionChat.ts'
 
 /** Above every way back of the shell and the tools. */
 const BACK = 999
 /** Whoever was away for longer has lost the session. */
 const LONGEST_PAUSE = 60_000
-/** Most gaps of a line are over before anybody need know. */
-const UNTIL_TOLD = 1_000
 
 /** A coach speaks to a group. The member watches, writes to the coach and reacts; nobody sees or hears them. */
 export class GroupSessionCtrl extends ScreenCtrl {
@@ -40,14 +39,13 @@ export class GroupSessionCtrl extends ScreenCtrl {
   private readonly rooms = service(VideoRoomsService)
   private readonly appointmentId = Number.parseInt(String(this.state.params.appointmentId), 10)
   readonly chat = this.part(SessionChat)
+  private readonly line = this.part(RoomLine)
   appointment?: Appointment
   private room?: VideoRoom
   /** Why there is no connection, and none on its way. */
   problem = ''
-  isLineLost = false
   private isLeaving = false
   private pauseTime?: number
-  private stopTelling = () => {}
 
   constructor(state: ScreenState) {
     super(state)
@@ -111,7 +109,7 @@ export class GroupSessionCtrl extends ScreenCtrl {
     if (this.problem) return this.problem
     if (!this.room)
       return this.environment.isOnline() ? t('VIDEO_CHAT_CONNECTING') : groupSessionOfflineText()
-    if (this.isLineLost) return t('VIDEO_CHAT_LINE_LOST')
+    if (this.line.isLost) return t('VIDEO_CHAT_LINE_LOST')
     if (!this.waitingOnCoach) return ''
     return t(this.isOver ? 'GROUP_SESSION_ENDED' : 'WAITING_ON_COACH')
   }
@@ -165,13 +163,8 @@ export class GroupSessionCtrl extends ScreenCtrl {
   }
 
   private hear(notice: RoomNotice) {
+    this.line.hear(notice)
     if (notice.type === 'failed') this.joinFailed(notice.error)
-    if (notice.type === 'reconnecting')
-      this.stopTelling = this.later(UNTIL_TOLD, () => (this.isLineLost = true))
-    if (notice.type === 'reconnected' || notice.type === 'disconnected') {
-      this.stopTelling()
-      this.isLineLost = false
-    }
     if (notice.type !== 'disconnected' || this.hasEnded) return
     if (notice.error?.code === ROOM_COMPLETED) this.leaveEndedSession()
     else if (notice.error) this.joinFailed(notice.error)

@@ -59,6 +59,7 @@ let closeAlert: () => void
 const actions = () => noted.map(({ action, isSent }) => (isSent ? `${action} →` : action))
 const alert = (key: TextKey) => expect(service(OverlayService).showAlert).toHaveBeenLastCalledWith(t(key))
 const areDevicesOff = () => tracks.every(({ stop }) => stop.mock.calls.length > 0)
+const isHungUp = () => areDevicesOff() && room.disconnect.mock.calls.length > 0
 
 beforeEach(async () => {
   newPhone()
@@ -216,6 +217,7 @@ it('ends when the network goes and nobody else is there', async () => {
   room.emit('participantDisconnected')
   await goOffline()
   alert('TWILIO_SIGNALLING_ERROR')
+  expect(isHungUp()).toBe(true)
 })
 
 it.each([
@@ -228,8 +230,10 @@ it.each([
   vi.advanceTimersByTime(seconds * 1000)
   broadcast('event:appResumed')
   expect(actions().includes('TWILIO_SIGNALLING_WARNING →')).toBe(isOver)
-  expect(actions().at(-1)).toBe('PAUSE_DEREGISTRATION_RESUME')
+  expect(actions()).toContain('PAUSE_DEREGISTRATION_RESUME')
   expect(service(OverlayService).showAlert).toHaveBeenCalledTimes(isOver ? 1 : 0)
+  // Not only when the member has read it.
+  expect(isHungUp()).toBe(isOver)
 })
 
 it('leaves a room that is joined only after the member has gone', async () => {

@@ -20,11 +20,10 @@ import { keepAwake } from '../../platform/keepAwake.ts'
 import { microphone } from '../../platform/microphone.ts'
 import { t, type TextKey } from '../../texts.ts'
 import { OwnTracks } from './ownTracks.ts'
+import { RoomLine } from './roomLine.ts'
 
 /** Whoever was away for longer has left the other one alone. */
 const LONGEST_PAUSE = 60_000
-/** Most gaps of a line are over before anybody need know. */
-const UNTIL_TOLD = 1_000
 
 type Params = StateParams['videochat']
 
@@ -44,9 +43,8 @@ export class VideoChatCtrl extends ScreenCtrl<Params> {
   activeRoom?: VideoRoom
   /** Why there is no connection, and none on its way. */
   problem?: TextKey
-  isLineLost = false
+  private readonly line = this.part(RoomLine)
   private isEnding = false
-  private stopTelling = () => {}
   private pauseTime?: number
 
   constructor(state: ScreenState<Params>) {
@@ -96,7 +94,7 @@ export class VideoChatCtrl extends ScreenCtrl<Params> {
   /** What the member is told, as long as nothing better shows it. */
   get status(): TextKey | undefined {
     if (this.problem) return this.problem
-    if (this.isLineLost) return 'VIDEO_CHAT_LINE_LOST'
+    if (this.line.isLost) return 'VIDEO_CHAT_LINE_LOST'
     if (!this.activeRoom) return this.room?.state === 'ended' ? undefined : 'VIDEO_CHAT_CONNECTING'
     if (!this.participant) return 'WAITING_PARTICIPANT'
     return this.picture ? undefined : 'VIDEO_CHAT_CAMERA_OFF'
@@ -109,6 +107,7 @@ export class VideoChatCtrl extends ScreenCtrl<Params> {
     if (!(await this.isAllowed('CAMERA', () => camera.requestAccess()))) return
     if (!this.own.localTracks.length) {
       const missing = await this.own.create()
+      if (this.isEnding) return this.own.stop()
       if (missing)
         this.problem = missing === 'camera' ? 'VIDEO_CHAT_CAMERA_MISSING' : 'VIDEO_CHAT_MIC_MISSING'
     }
@@ -126,7 +125,7 @@ export class VideoChatCtrl extends ScreenCtrl<Params> {
 
   private async isAllowed(device: 'MIC' | 'CAMERA', request: () => Promise<DeviceAccess>) {
     const access = await request()
-    if (access === 'granted' || this.hasEnded) return !this.hasEnded
+    if (access === 'granted' || this.hasEnded) return !this.hasEnded && !this.isEnding
     const key = `VIDEO_CHAT_${device}_ERROR` as const
     this.log.failure('PERMISSIONS_ERROR', { message: `Permissions error: ${t(key)}` }, { sends: true })
     await this.tellAndGo(access === 'missing' ? `VIDEO_CHAT_${device}_MISSING` : key)
@@ -140,6 +139,7 @@ export class VideoChatCtrl extends ScreenCtrl<Params> {
   }
 
   private hear(notice: RoomNotice) {
+    this.line.hear(notice)
     switch (notice.type) {
       case 'joined':
         this.activeRoom = this.room
@@ -162,11 +162,8 @@ export class VideoChatCtrl extends ScreenCtrl<Params> {
       case 'selfReconnected':
         return this.log.step('TWILIO_USER_RECONNECTED', { isOnline: true })
       case 'reconnecting':
-        this.stopTelling()
-        this.stopTelling = this.later(UNTIL_TOLD, () => (this.isLineLost = true))
         return this.log.reconnecting(notice.error)
       case 'reconnected':
-        this.lineIsBack()
         return this.log.step('TWILIO_SIGNALLING')
       case 'disconnected':
         return void this.disconnected(notice.error)
@@ -183,17 +180,9 @@ export class VideoChatCtrl extends ScreenCtrl<Params> {
     this.problem = 'VIDEO_CHAT_JOIN_ERROR'
   }
 
-  private lineIsBack() {
-    this.stopTelling()
-    this.isLineLost = false
-  }
-
-  /** The devices are free at once, not only when the member has read why. */
   private async disconnected(error?: RoomError) {
     if (error) this.log.disconnected(error)
-    this.lineIsBack()
-    this.own.stop()
-    this.leaveRoom()
+    this.hangUp()
     if (error && !this.hasEnded)
       await this.tellAndGo(error.code === ROOM_COMPLETED ? 'VIDEO_CHAT_ENDED' : 'TWILIO_SIGNALLING_ERROR')
   }
@@ -203,6 +192,7 @@ export class VideoChatCtrl extends ScreenCtrl<Params> {
     if (this.environment.isOnline() || !this.activeRoom || this.participant) return
     const message = 'Fired custom disconnect event due to network related issues'
     this.log.failure('TWILIO_SIGNALLING_ERROR', { message })
+    this.hangUp()
     await this.tellAndGo('TWILIO_SIGNALLING_ERROR')
   }
 
@@ -215,20 +205,25 @@ export class VideoChatCtrl extends ScreenCtrl<Params> {
     if (this.pauseTime === undefined) return
     const wasLong = Date.now() - this.pauseTime > LONGEST_PAUSE
     this.pauseTime = undefined
-    const warning = t('TWILIO_SIGNALLING_WARNING')
-    if (wasLong) this.log.note('TWILIO_SIGNALLING_WARNING', warning, { sends: true })
+    if (wasLong) this.log.note('TWILIO_SIGNALLING_WARNING', t('TWILIO_SIGNALLING_WARNING'), { sends: true })
     this.log.step('PAUSE_DEREGISTRATION_RESUME')
     if (!wasLong) return
-    await this.overlays.showAlert(warning)
-    if (!this.hasEnded) this.leaveSession()
+    this.hangUp()
+    await this.tellAndGo('TWILIO_SIGNALLING_WARNING', () => this.leaveSession())
+  }
+
+  /** The camera is off, and nobody sees or hears the member, before they read that the session is over. */
+  private hangUp() {
+    this.own.stop()
+    this.leaveRoom()
   }
 
   /** The first reason counts. */
-  private async tellAndGo(key: TextKey) {
+  private async tellAndGo(key: TextKey, go = () => this.goBack()) {
     if (this.isEnding) return
     this.isEnding = true
     await this.overlays.showAlert(t(key))
-    if (!this.hasEnded) this.goBack()
+    if (!this.hasEnded) go()
   }
 
   private goBack() {
@@ -236,6 +231,8 @@ export class VideoChatCtrl extends ScreenCtrl<Params> {
   }
 
   private destroyed() {
+    // The browser's "forward" leads nobody back before a camera.
+    this.state.params.token = undefined
     this.log.step('DESTROY_SESSION')
     letMessagesCome()
     this.leaveRoom()
