@@ -320,6 +320,16 @@ it('shows a substitute for a screen that cannot be made, with the way back', asy
   expect(shown('home')).toEqual(['app.home'])
 })
 
+it('builds a screen anew in its place, also the first one of a tab', async () => {
+  await visit('app.home', 'app.me')
+  await router.renew()
+  await settled()
+  expect(life).toContain('made app.me')
+  expect(life).toContain('end app.me')
+  expect(router.stage.screensOf('me')).toHaveLength(1)
+  expect(router.previous?.name).toBe('app.home')
+})
+
 it("keeps a flow's last screen until its window is gone", async () => {
   await visit('app.home', 'app.flow.first')
   const close = router.stage.addHost('flow', {

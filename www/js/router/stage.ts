@@ -104,7 +104,11 @@ export class Stage {
     if (own || isReturn) return own
     const last = this.current?.entry.view === entry.view ? undefined : this.history.of(entry.view).at(-2)
     return screens.find(
-      (screen) => screen.entry.leadsTo(entry) && (screen.entry === last || this.isFirst(entry)),
+      (screen) =>
+        // One that is built anew must not find itself.
+        screen !== this.current &&
+        screen.entry.leadsTo(entry) &&
+        (screen.entry === last || this.isFirst(entry)),
     )
   }
 
