@@ -109,3 +109,27 @@ test('insists on an update that is mandatory', async ({ page, context }) => {
   await update.getByRole('button', { name: 'Update' }).click()
   await expect(page.getByRole('alertdialog')).toContainText('Connect to the internet')
 })
+
+test('renews the page when files of the app could not be loaded again, over nothing that is being written', async ({
+  page,
+}) => {
+  let areLost = true
+  await page.route('**/screens-*.js', (route) => (areLost ? route.abort() : route.continue()))
+  await openWithSession(page, await newMember())
+  await atHome(page)
+  await page.evaluate(() => document.body.append(document.createElement('textarea')))
+  await page.locator('body > textarea').fill('Half a sentence')
+  await page.evaluate(() => void (location.hash = '/app/account'))
+  const tryAgain = page.getByRole('button', { name: 'Try again' })
+  const isChecked = page.waitForResponse((response) => response.request().method() === 'HEAD')
+  await tryAgain.click()
+  await isChecked
+  await expect(tryAgain).toBeVisible()
+
+  await page.locator('body > textarea').fill('')
+  page.on('request', (request) => {
+    if (request.isNavigationRequest()) areLost = false
+  })
+  await tryAgain.click()
+  await expect(page.getByRole('heading', { name: 'Account' })).toBeVisible()
+})

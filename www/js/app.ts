@@ -20,6 +20,7 @@ import { afterFirstScreen } from './start/afterFirstScreen.ts'
 import { followUserContext } from './start/afterUserContext.ts'
 import { startErrorReporting } from './start/errorReporting.ts'
 import { loadAllScreens, loadScreen, loadScreens, placeholder } from './start/loadScreen.ts'
+import { followLostFiles } from './start/lostFiles.ts'
 import { followLostStyles } from './start/lostStyles.ts'
 import { followPauses } from './start/pauseAndResume.ts'
 import { readStore } from './start/readStore.ts'
@@ -28,6 +29,7 @@ import { t } from './texts.ts'
 
 startErrorReporting()
 followLostStyles()
+followLostFiles()
 start().catch(showStartFailure)
 
 /** To the first screen with what the last run knew of the member. What can wait comes after it. */

@@ -31,11 +31,14 @@ export class ModalPopups extends Service {
     })
   }
 
-  /** The same question. Answers whether the member has accepted. */
+  /** The same question. Answers whether the member has accepted, and rejects where it could not be asked. */
   ask(data: Partial<ConfirmData>): Promise<boolean> {
     return this.confirm(data).then(
       () => true,
-      () => false,
+      (error: unknown) => {
+        if (error !== undefined) throw error
+        return false
+      },
     )
   }
 

@@ -6,6 +6,7 @@ import { buildIn, newLayer, type Layer } from '../foundation/layers.ts'
 import { createModalInstance, type ModalInstance } from '../foundation/modalCtrl.ts'
 import { service, Service } from '../foundation/reactive.ts'
 import type { Template } from '../router/screen.ts'
+import { loadFiles } from './loadFiles.ts'
 import type { Modal } from './modal.ts'
 import { OverlayStack } from './overlayStack.ts'
 import type { ModalView } from './views.ts'
@@ -91,7 +92,7 @@ export class ModalStack extends Service {
   ): Promise<OpenModal<Result>> {
     return unwatched(
       this.show<Data, Result>(options, data, async (opening) => {
-        const { template, controller } = await load()
+        const { template, controller } = await loadFiles(load)
         // The member has signed out meanwhile.
         if (opening.hasEnded) throw undefined
         const vm = buildIn(opening.layer, () => new controller(opening.instance))

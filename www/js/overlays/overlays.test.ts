@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { tellFailure } from '../clientservices/core/tellFailure.ts'
 import { BottomSheetDialog } from '../clientservices/shell/bottomSheetDialog.ts'
 import { OverlayService } from '../clientservices/shell/overlayService.ts'
 import { forgetBackActions, pressBackButton } from '../foundation/backButton.ts'
@@ -9,6 +10,7 @@ import { forgetServices, service } from '../foundation/reactive.ts'
 import { ScreenCtrl } from '../foundation/screenCtrl.ts'
 // Read ahead, as the app does: the first read takes its time on a busy machine.
 import '../controllers/shared/modals.ts'
+import { t } from '../texts.ts'
 import { createModal } from './createModal.ts'
 import { modal } from './modal.ts'
 import { OverlayStack } from './overlayStack.ts'
@@ -115,16 +117,20 @@ it('ends a modal with the screen that it works on', async () => {
   expect(top()).toBeUndefined()
 })
 
-it('reports a modal that cannot be made, and lets it be tried again', async () => {
+it('tells the member when the files of a modal are missing, once, and lets it be tried again', async () => {
   const report = vi.fn()
   setErrorHandler(report)
   const load = vi.fn().mockRejectedValue(new Error('No network'))
   const broken = createModal({ modalId: 'Broken', load })
 
-  await expect(broken.open()).rejects.toThrow('No network')
-  await expect(broken.open()).rejects.toThrow('No network')
-  expect(load).toHaveBeenCalledTimes(2)
-  expect(report).toHaveBeenCalledTimes(2)
+  for (let time = 1; time <= 2; time++) {
+    const failure: unknown = await broken.open().catch((error: unknown) => error)
+    tellFailure(failure)
+    expect(service(OverlayStack).overlays).toHaveLength(1)
+    expect(top()).toMatchObject({ content: t('FILES_UNAVAILABLE') })
+    pressBackButton()
+  }
+  expect([load.mock.calls.length, report.mock.calls.length]).toEqual([2, 2])
 })
 
 it('answers a dismissed question by false in a popup and by a rejection in a modal', async () => {

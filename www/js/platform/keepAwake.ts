@@ -3,6 +3,7 @@ import { KeepAwake as plugin } from '@capacitor-community/keep-awake'
 export interface KeepAwake {
   /** The screen stays lit until the answered function is called. */
   hold(): () => void
+  isHeld(): boolean
 }
 
 let holders = 0
@@ -17,6 +18,7 @@ export const keepAwake: KeepAwake = {
       isHolding = false
     }
   },
+  isHeld: () => holders > 0,
 }
 
 /** A screen that opens holds before the one that closes lets go. */

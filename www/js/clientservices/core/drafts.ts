@@ -61,6 +61,11 @@ export class Drafts extends Service {
     this.storeSoon(place)
   }
 
+  /** Whether these words are part of a draft. */
+  holds(text: string) {
+    return JSON.stringify(this.drafts).includes(JSON.stringify(text).slice(1, -1))
+  }
+
   /** Once it is known who the member is. What anybody else has left goes. Never rejects. */
   open(userId: number): Promise<void> {
     if (userId !== this.userId) {

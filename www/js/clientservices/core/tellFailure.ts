@@ -1,4 +1,5 @@
 import { service } from '../../foundation/reactive.ts'
+import { FilesMissing } from '../../overlays/loadFiles.ts'
 import { errorText } from './errorText.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { isStale } from './httpReply.ts'
@@ -10,5 +11,5 @@ const showAlert = (text: string): unknown => service(OverlayService).showAlert(t
  * when they have signed out meanwhile, or have dismissed what they were asked, which rejects without a reason.
  */
 export function tellFailure(error: unknown, text = errorText(error), tell = showAlert): unknown {
-  if (error !== undefined && !isStale(error)) return tell(text)
+  if (error !== undefined && !isStale(error) && !(error instanceof FilesMissing)) return tell(text)
 }

@@ -6,6 +6,7 @@ import { practitionerName, practitionerTitle } from '../../clientservices/careTe
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { Reactive, service } from '../../foundation/reactive.ts'
 import { formatDate } from '../../helpers/dates.ts'
+import { loadFiles } from '../../overlays/loadFiles.ts'
 import { keyOrText, t } from '../../texts.ts'
 import { signUp } from '../home/groupSessionOffer.ts'
 
@@ -103,10 +104,12 @@ export class AppointmentFeedItemCtrl extends Reactive {
 
   async join() {
     if (this.isGroupSession) {
-      const { joinGroupSession } = await import('../../clientservices/careTeam/joinGroupSession.ts')
+      const { joinGroupSession } = await loadFiles(
+        () => import('../../clientservices/careTeam/joinGroupSession.ts'),
+      )
       return joinGroupSession(this.appointment)
     }
-    const { SessionStart } = await import('../../clientservices/careTeam/sessionStart.ts')
+    const { SessionStart } = await loadFiles(() => import('../../clientservices/careTeam/sessionStart.ts'))
     return service(SessionStart).tappedAppointment(this.appointment)
   }
 
@@ -116,7 +119,9 @@ export class AppointmentFeedItemCtrl extends Reactive {
   }
 
   async reschedule() {
-    const { rescheduleAppointment } = await import('../../clientservices/careTeam/rescheduleAppointment.ts')
+    const { rescheduleAppointment } = await loadFiles(
+      () => import('../../clientservices/careTeam/rescheduleAppointment.ts'),
+    )
     return rescheduleAppointment(this.appointment)
   }
 }

@@ -1,0 +1,40 @@
+import { Drafts } from '../clientservices/core/drafts.ts'
+import { on } from '../foundation/events.ts'
+import { service } from '../foundation/reactive.ts'
+import { keepAwake } from '../platform/keepAwake.ts'
+
+let areSomeLost = false
+/** Fields in which the member has written. */
+const typed = new WeakSet<EventTarget>()
+
+export function noteLostFiles() {
+  areSomeLost = true
+}
+
+/** Firefox remembers for the life of a page which files did not load. Those that fail again come with a new one. */
+export function followLostFiles() {
+  // Switches and sliders send a plain event.
+  addEventListener('input', (event) => event instanceof InputEvent && typed.add(event.target!), true)
+  on('event:filesMissing', () => {
+    if (areSomeLost) void renewPage()
+    noteLostFiles()
+  })
+}
+
+async function renewPage() {
+  const isReachable = await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(
+    ({ ok }) => ok,
+    () => false,
+  )
+  // Calls, exercises and recordings hold the screen awake.
+  if (!isReachable || keepAwake.isHeld() || hasUnkeptWords()) return
+  await service(Drafts).store()
+  location.reload()
+}
+
+/** Something typed that no draft keeps. */
+function hasUnkeptWords() {
+  const drafts = service(Drafts)
+  const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>('textarea, input')
+  return [...fields].some((field) => typed.has(field) && field.value.trim() && !drafts.holds(field.value))
+}
