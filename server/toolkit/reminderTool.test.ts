@@ -6,7 +6,9 @@ import { NotificationService } from '../../www/js/clientservices/core/notificati
 import { OverlayService } from '../../www/js/clientservices/shell/overlayService.ts'
 import { RouterService } from '../../www/js/clientservices/shell/routerService.ts'
 import { broadcast } from '../../www/js/foundation/events.ts'
+import { CalmingWizardCtrl } from '../../www/js/controllers/calmingStrategies/calmingWizardCtrl.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
+import { copyOf } from '../../www/js/helpers/copyOf.ts'
 import { reminders, type Reminder } from '../../www/js/platform/reminders.ts'
 import { forgetMember } from '../../www/js/clientservices/session/forgetMember.ts'
 import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
@@ -104,6 +106,27 @@ it('switches without a network at once, and tells the server as soon as it answe
   expect(idsOnPhone()).toEqual([])
 })
 
+it('stays as it was switched when an older state comes late, from the server or from the store', async () => {
+  const [one, other] = [await add('Breathe', false), await add('Walk', false)]
+  await server.nextReply('/account/context', member, { delay: 400 })
+  const isRefreshed = retrieveUserContext()
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  await server.nextReply('/account/calming', member, { delay: 600 })
+  await calming.turnOnReminder(one.id!)
+  await isRefreshed
+  expect(calming.getReminderById(one.id!)).toMatchObject({ notificationId: 6000 })
+
+  await switchNetwork(false)
+  const before = securely.get('calmingStrategiesContext')!
+  await calming.turnOffReminder(one.id!)
+  await calming.turnOnReminder(other.id!)
+  await vi.waitUntil(() => securely.get('calmingStrategiesContext') !== before)
+  // The app has ended before that was stored.
+  securely.set('calmingStrategiesContext', before)
+  await restart()
+  expect(calming.getReminders().map(({ notificationId }) => notificationId)).toEqual([null, 6000])
+})
+
 it('follows the server when it refuses a switch, and another phone of the member', async () => {
   const { id } = await add()
   await server.nextReply(`${ADDRESS}/${id}`, member, { status: 400 })
@@ -126,6 +149,22 @@ it('adds a reminder once when the reply gets lost, and shows it when only the ne
   await server.nextReply('/account/calming', member, { status: 500 })
   await calming.createReminder(draft)
   expect(calming.getReminders()).toHaveLength(1)
+  expect(await kept()).toHaveLength(1)
+})
+
+it('makes one reminder in the wizard, though its reply got lost and the member stepped back before trying again', async () => {
+  vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue()
+  const opened = vi.spyOn(calming, 'goToReminderCreate').mockResolvedValue()
+  const wizard = new CalmingWizardCtrl({ name: 'app.calming-strategies-wizard', params: {}, data: {} })
+  const save = () => {
+    wizard.next()
+    wizard.setReminder()
+    return calming.createReminder({ ...copyOf(opened.mock.lastCall![0]), title: 'Breathe' })
+  }
+  await server.nextReply(ADDRESS, member, { lost: 'reply' })
+  await expect(save()).rejects.toThrow()
+  wizard.goBack()
+  await save()
   expect(await kept()).toHaveLength(1)
 })
 

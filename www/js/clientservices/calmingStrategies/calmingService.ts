@@ -86,6 +86,10 @@ export class CalmingService extends ReminderTool<CalmingReminder, CalmingStrateg
     }
   }
 
+  protected override post(reminder: Partial<CalmingReminder>) {
+    return super.post({ ...reminder, id: undefined })
+  }
+
   createReminder(reminder: CalmingReminder, isActiveReminder = true) {
     return this.create(reminder, 'CLAM_STRATEGIES_REMINDER_CREATE_ERROR', isActiveReminder)
   }

@@ -200,7 +200,7 @@ export abstract class ToolContextStore<
     this.storedText = stored
     const context = parsedRecord<object>(this.tool.context, stored, { [this.tool.items]: [] }) as
       Context | undefined
-    if (context || !stored) this.hold(context)
+    if (context || !stored) this.hold(context && this.withWaiting(context))
   }
 
   private keep(text?: string) {

@@ -10,7 +10,8 @@ import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 
 declare module '../../clientservices/core/drafts.ts' {
   interface DraftForms {
-    calmingWizard: { step: number; chosen: number[] }
+    /** The local id is that of the reminder which the wizard makes, however often it is sent. */
+    calmingWizard: { step: number; chosen: number[]; localId?: string }
   }
 }
 
@@ -90,13 +91,15 @@ export class CalmingWizardCtrl extends ScreenCtrl {
   private goTo(step: number) {
     this.step = step
     const chosen = this.activities.filter(({ active }) => active).map(({ id }) => id)
-    if (step > 0) this.drafts.keep('calmingWizard', { step, chosen })
+    const { localId = crypto.randomUUID() } = this.drafts.get('calmingWizard') ?? {}
+    if (step > 0) this.drafts.keep('calmingWizard', { step, chosen, localId })
     else this.drafts.drop('calmingWizard')
   }
 
   private reminder() {
     const { userId } = service(AccountService).getAccountUser()
     const activities = this.activities.map((activity) => ({ ...activity, userId }))
-    return { ...this.calming.getDefaultReminder(1), userId, activities }
+    const localId = this.drafts.get('calmingWizard')?.localId
+    return { ...this.calming.getDefaultReminder(1), localId, userId, activities }
   }
 }
