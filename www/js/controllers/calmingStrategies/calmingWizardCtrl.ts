@@ -10,7 +10,6 @@ import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 
 declare module '../../clientservices/core/drafts.ts' {
   interface DraftForms {
-    /** The local id is that of the reminder which the wizard makes, however often it is sent. */
     calmingWizard: { step: number; chosen: number[]; localId?: string }
   }
 }
@@ -21,10 +20,13 @@ export class CalmingWizardCtrl extends ScreenCtrl {
   private readonly drafts = service(Drafts)
   readonly activities: CalmingActivity[]
   step: number
+  /** Of the one reminder that it makes, however often that is sent. */
+  private readonly localId: string
 
   constructor(state: ScreenState) {
     super(state)
-    const { step = 0, chosen = [] } = this.drafts.get('calmingWizard') ?? {}
+    const { step = 0, chosen = [], localId } = this.drafts.get('calmingWizard') ?? {}
+    this.localId = localId ?? crypto.randomUUID()
     this.activities = this.calming.getActivities().map((activity) => ({
       ...activity,
       calmingActivityId: activity.id,
@@ -91,15 +93,13 @@ export class CalmingWizardCtrl extends ScreenCtrl {
   private goTo(step: number) {
     this.step = step
     const chosen = this.activities.filter(({ active }) => active).map(({ id }) => id)
-    const { localId = crypto.randomUUID() } = this.drafts.get('calmingWizard') ?? {}
-    if (step > 0) this.drafts.keep('calmingWizard', { step, chosen, localId })
+    if (step > 0) this.drafts.keep('calmingWizard', { step, chosen, localId: this.localId })
     else this.drafts.drop('calmingWizard')
   }
 
   private reminder() {
     const { userId } = service(AccountService).getAccountUser()
     const activities = this.activities.map((activity) => ({ ...activity, userId }))
-    const localId = this.drafts.get('calmingWizard')?.localId
-    return { ...this.calming.getDefaultReminder(1), localId, userId, activities }
+    return { ...this.calming.getDefaultReminder(1), localId: this.localId, userId, activities }
   }
 }

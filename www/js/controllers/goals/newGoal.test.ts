@@ -37,15 +37,19 @@ it('has its first steps again after the end of the app, and queues them with the
   vi.spyOn(service(OverlayService).loading, 'showForPromise').mockReturnValue(new Promise(() => {}))
   void goal.save()
   await vi.waitUntil(() => securely.get('offlineGoals')?.includes('timetable'))
+  await vi.waitUntil(() => !securely.get('offlineDrafts')?.includes('timetable'))
   await startApp()
   const steps = Object.values(service(GoalsService).getAccountSubGoals()).flat()
   expect(steps).toMatchObject([{ title: 'Look at the timetable', difficulty: 3 }])
 })
 
-it('is forgotten once it is saved', async () => {
+it('is kept when the server refuses it, and forgotten once it is saved', async () => {
   vi.spyOn(service(CompleteModalService), 'open').mockResolvedValue()
   const goal = new NewGoal('Take the train')
   goal.addStep({ title: 'Look at the timetable', difficulty: 3 })
+  await server.nextReply('/goals/account/addGoal', member, { status: 400 })
+  expect(await goal.save()).toBe(false)
+  expect(new NewGoal('Take the train').subGoals).toHaveLength(1)
   expect(await goal.save()).toBe(true)
   expect(new NewGoal('Take the train').subGoals).toEqual([])
 })

@@ -44,6 +44,10 @@ export class NewGoal extends Reactive {
   addStep(draft: StepDraft) {
     const day = this.general.getTodayString()
     this.subGoals.push({ ...draft, id: generateGUID(), goalId: this.id, day, createdAt: 0 })
+    this.keepDraft()
+  }
+
+  private keepDraft() {
     const { id, title, subGoals } = this
     this.drafts.keep('newGoal', { id, title, subGoals })
   }
@@ -60,12 +64,16 @@ export class NewGoal extends Reactive {
     // At once: they wait for their goal in the queue, also when the app ends now.
     for (const { title, day, difficulty } of this.subGoals)
       void this.goals.addSubGoal(this.id, title, String(day), difficulty)
+    // The queue keeps it now.
+    this.drafts.drop('newGoal')
     const goalId = await this.overlays.loading.showForPromise(adding)
     if (goalId === undefined) {
       this.isSaving = false
+      this.keepDraft()
       return false
     }
-    this.drafts.drop('newGoal')
+    // Whoever is thanked may end the app at once.
+    await this.drafts.store()
     this.goals.setActiveGoal(goalId)
     this.analytics.eventTrack('addGoal', { category: 'goals' })
     const text = `<p class="for-screen-readers">${t('ADD_GOAL_COMPLETE_MODAL_BODY_ARIA')}</p>
