@@ -38,7 +38,7 @@ test('a member finds a group, takes a name and a face, talks, is answered, and l
   expect(await accessibilityFaults(page)).toEqual([])
   await nickname.fill('EarlyBird')
   await nextReply('/account/avatar', { to: member, status: 500 })
-  await nextReply('/groups/joinGroup', { to: member, lost: 'reply' })
+  await nextReply('/groups/joinGroup', { to: member, status: 500 })
   await nickname.press('Enter')
 
   // Neither the face nor the way in has worked at once.

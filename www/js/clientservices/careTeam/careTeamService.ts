@@ -1,5 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
+import { LostReplies } from '../core/lostReplies.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import type { ConnectionContext, Organization, Practitioner } from './careTeam.ts'
 import { connecting } from './connecting.ts'
@@ -7,6 +8,7 @@ import { connecting } from './connecting.ts'
 /** Who cares for the member, and the organisations behind them. */
 export class CareTeamService extends MemberService {
   private readonly authHttp = service(AuthHttp)
+  private readonly replies = service(LostReplies)
 
   connectionContext: ConnectionContext = this.stored('connectionContext', () => ({}))
 
@@ -102,12 +104,14 @@ export class CareTeamService extends MemberService {
   }
 
   denyHIPAA(authorizationId: number, userName: string) {
-    return this.authHttp.post('/account/denyHIPAA', { authorizationId, userName })
+    return this.replies.send(`deny ${authorizationId}`, () =>
+      this.authHttp.post('/account/denyHIPAA', { authorizationId, userName }),
+    )
   }
 
   /** Takes the member out of the sponsoring organisation. */
-  async disconnectInsurer() {
-    return (await this.authHttp.post('/account/disconnectSponsor')).data
+  disconnectInsurer() {
+    return this.replies.send('leave the sponsor', () => this.authHttp.post('/account/disconnectSponsor'))
   }
 
   private setPractitioners(practitioners: Practitioner[]) {

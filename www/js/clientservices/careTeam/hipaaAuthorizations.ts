@@ -3,6 +3,7 @@ import { Service, service } from '../../foundation/reactive.ts'
 import { createModal } from '../../overlays/createModal.ts'
 import { t } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
+import { LostReplies } from '../core/lostReplies.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import type { HipaaAuthorization } from './careTeam.ts'
 import { CareTeamService } from './careTeamService.ts'
@@ -48,7 +49,9 @@ export class HipaaAuthorizations extends Service {
     const { authorizations = [] } = this.careTeam.getConnectionContext()
     const authorization = authorizations.find(({ id }) => id === authorizationId)
     if (authorization?.authorizationType !== 'CONSENT_ONLY')
-      return this.authHttp.post('/account/authorizeHIPAA', { authorizationId, userName })
+      return service(LostReplies).send(`authorize ${authorizationId}`, () =>
+        this.authHttp.post('/account/authorizeHIPAA', { authorizationId, userName }),
+      )
     return this.careTeam.connectToPractitioner(this.invitedBy(authorization).id)
   }
 

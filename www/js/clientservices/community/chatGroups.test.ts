@@ -51,10 +51,8 @@ it('tells of a join that did not work, and finds one done whose reply got lost',
 
   await server.nextReply('/groups/acceptInvite', member, { lost: 'reply' })
   await service(ChatGroups).showJoinGroup(open_.id)
-  expect([showAlert.mock.calls.length, isIn(open_)]).toEqual([2, false])
-  await service(ChatGroups).showJoinGroup(open_.id)
   // Who was invited stays where they are.
-  expect([showAlert.mock.calls.length, isIn(open_), navigate.mock.calls]).toEqual([2, true, []])
+  expect([showAlert.mock.calls.length, isIn(open_), navigate.mock.calls]).toEqual([1, true, []])
 })
 
 it('leaves what others have started, and closes what the member has', async () => {

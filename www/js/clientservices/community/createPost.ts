@@ -1,7 +1,6 @@
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { SkillsService } from '../activities/skillsService.ts'
-import { sendFailure } from '../core/sendFailure.ts'
 import type { SubGoal } from '../goals/goal.ts'
 import type { Group, GroupPostData } from './groups.ts'
 import './postEvents.ts'
@@ -21,12 +20,12 @@ export interface PostToCreate {
   sharingData?: SharingData
   /** Of the post that it changes. */
   postId?: number
-  /** By which the server knows it again after a lost reply. */
+  /** By which it is known again after a lost reply. */
   localId?: string
 }
 
 /** Every new or changed post takes this way, and the kind of its group says what follows. */
-export async function createPostInternal({ group, text, sharingData = {}, postId, localId }: PostToCreate) {
+export async function createPost({ group, text, sharingData = {}, postId, localId }: PostToCreate) {
   const postData = rowsOf(sharingData)
   const posts = service(PostsService)
   const post = await posts.createGroupPost(group.id, text, postData, { postId, localId })
@@ -37,16 +36,6 @@ export async function createPostInternal({ group, text, sharingData = {}, postId
   if (group.groupType === 'COACH' || group.groupType === 'CARE_TEAM')
     setTimeout(() => broadcast('event:messagedCareTeam'), 500)
   return post
-}
-
-/** The same. Where no answer has come, the server is asked once more: by the ids, it knows what it already has. */
-export async function createPostOnce(post: PostToCreate & ({ postId: number } | { localId: string })) {
-  try {
-    return await createPostInternal(post)
-  } catch (error) {
-    if (sendFailure(error) !== 'unanswered') throw error
-    return createPostInternal(post)
-  }
 }
 
 function rowsOf({ Experiment, Image }: SharingData): GroupPostData[] {

@@ -1,6 +1,7 @@
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { evenIfGone, reportUnlessHttp } from '../core/httpReply.ts'
+import { LostReplies } from '../core/lostReplies.ts'
 import { MemberService } from '../core/memberService.ts'
 import { storedText } from '../core/storedRecord.ts'
 import type { Group, PractitionerChat, PublicGroupContext, UserGroupsContext } from './groups.ts'
@@ -26,6 +27,7 @@ const LAST_TAB = 'lastActiveGroupsTab'
 export class GroupsService extends MemberService {
   private readonly authHttp = service(AuthHttp)
   private readonly known = service(MemberGroupsService)
+  private readonly replies = service(LostReplies)
   /** Until then, what is held needs no new request. */
   freshUntil = this.held('freshUntil', () => ({ userGroups: 0, publicGroups: 0 }))
   lastActiveTab: string | undefined = this.held('lastActiveTab', () => undefined)
@@ -96,12 +98,20 @@ export class GroupsService extends MemberService {
   }
 
   /** Status 404: no group has that code. */
-  async joinGroup(groupCode: string) {
-    return (await this.authHttp.post<Group>('/groups/joinGroup', { groupCode })).data
+  joinGroup(groupCode: string): Promise<Group> {
+    return this.replies.send(
+      `join ${groupCode}`,
+      async () => (await this.authHttp.post<Group>('/groups/joinGroup', { groupCode })).data,
+      () => this.findJoined(({ code }) => code === groupCode),
+    )
   }
 
-  acceptInvite(groupId: number, nickname?: string) {
-    return this.authHttp.post('/groups/acceptInvite', { groupId, nickname })
+  acceptInvite(groupId: number, nickname?: string): Promise<unknown> {
+    return this.replies.send<unknown>(
+      `accept ${groupId}`,
+      () => this.authHttp.post('/groups/acceptInvite', { groupId, nickname }),
+      () => this.findJoined(({ id }) => id === groupId),
+    )
   }
 
   deleteInvite(groupId: number, email?: string) {
@@ -152,6 +162,10 @@ export class GroupsService extends MemberService {
     const known = this.known.getGroupImmediate(data.id)
     if (!known && data.groupType !== 'COMMUNITY') this.known.userGroupContext?.userGroups.push(data)
     return this.known.getGroupImmediate(data.id) ?? data
+  }
+
+  private async findJoined(isIt: (group: Group) => boolean) {
+    return (await this.findUserGroups(true)).userGroups.find(isIt)
   }
 
   private async refreshInvites() {

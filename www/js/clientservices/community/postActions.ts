@@ -13,7 +13,7 @@ import { MemberService } from '../core/memberService.ts'
 import { subGoalCopyModal } from '../goals/modals.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
-import { createPostOnce } from './createPost.ts'
+import { createPost } from './createPost.ts'
 import { isComment, isSameItem, type GroupPost, type PostOrComment, type Vote } from './groups.ts'
 import { reportModal } from './modals.ts'
 import { changePost, removePosts } from './postEvents.ts'
@@ -117,7 +117,7 @@ export class PostActions extends MemberService {
     if (!(await this.overlays.showConfirm(t('SAVE_POST_TO_FEED_CONFIRM'), 'SAVE'))) return
     const group = { id: this.account.getAccountUser().user!.personalGroupId!, groupType: 'PERSONAL' as const }
     try {
-      await createPostOnce({ group, text: title, localId: crypto.randomUUID() })
+      await createPost({ group, text: title, localId: crypto.randomUUID() })
     } catch (error) {
       tellFailure(error, t('CREATE_POST_ERROR'))
       return

@@ -8,7 +8,7 @@ import { tellFailure } from '../core/tellFailure.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { chooseStep } from './chooseStep.ts'
-import { createPostOnce } from './createPost.ts'
+import { createPost } from './createPost.ts'
 import { isComment, type Group, type PostOrComment } from './groups.ts'
 import { createPostModal } from './modals.ts'
 import { PostsService } from './postsService.ts'
@@ -66,7 +66,7 @@ export class PostWriting extends Service {
     drafts.keep(place, { ...sent, text })
     await drafts.store()
     try {
-      await createPostOnce({ group, text, sharingData: { Experiment: step }, localId: sent.localId })
+      await createPost({ group, text, sharingData: { Experiment: step }, localId: sent.localId })
       drafts.drop(place)
       return true
     } catch (error) {

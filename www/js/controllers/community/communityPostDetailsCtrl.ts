@@ -145,13 +145,6 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
     return true
   }
 
-  async hasArrived(localId: string) {
-    const latest = await this.findComments('date', 0)
-    const comment = latest.find((other) => other.localId === localId)
-    if (comment) this.show(comment)
-    return !!comment
-  }
-
   private open() {
     const { postId, order, previousTab } = this.state.params
     const params = { intro: true, postId: String(postId), previousTab: previousTab as string | undefined }

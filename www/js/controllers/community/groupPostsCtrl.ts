@@ -5,7 +5,7 @@ import { getAvatarCharacter } from '../../clientservices/account/avatars.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import type { Practitioner } from '../../clientservices/careTeam/careTeam.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
-import { createPostInternal } from '../../clientservices/community/createPost.ts'
+import { createPost } from '../../clientservices/community/createPost.ts'
 import type { GroupPost } from '../../clientservices/community/groups.ts'
 import { showInvite } from '../../clientservices/community/invite.ts'
 import { GroupsService, type GroupUser } from '../../clientservices/community/groupsService.ts'
@@ -285,17 +285,12 @@ export class GroupPostsCtrl extends ScreenCtrl<Params> implements ChatHost, Comp
     if (!isOpenToAll && this.gates.checkBanned()) return false
     if (!(await this.gates.hasValidEmail())) return false
     try {
-      await this.list.asMember(createPostInternal({ group, text, localId }))
+      await this.list.asMember(createPost({ group, text, localId }))
     } catch (error) {
       if (this.list.isClosed) return false
       throw error
     }
     this.updates.messageSent()
     return true
-  }
-
-  async hasArrived(localId: string) {
-    await this.list.posts.catchUp()
-    return this.list.posts.entries.some((post) => post.localId === localId)
   }
 }

@@ -10,7 +10,6 @@ const host = {
     sent.push([text, localId])
     return answer(text)
   },
-  hasArrived: () => Promise.resolve(false),
 }
 
 function openField() {

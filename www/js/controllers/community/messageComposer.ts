@@ -1,7 +1,6 @@
 import { toRaw } from 'vue'
 import { idFor, type SentText } from '../../clientservices/community/sentText.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
-import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -21,14 +20,9 @@ export type MessagePlace = `chat ${number}` | `comment ${number}`
 export interface ComposerHost {
   /** Sends it. False: something has to be put in order before, and the member has been told. */
   sendMessage(text: string, localId: string): Promise<boolean>
-  /** Asks the server whether it has the message all the same: maybe only the reply got lost. */
-  hasArrived(localId: string): Promise<boolean>
   /** When it could not be sent. */
   readonly failureText?: TextKey
 }
-
-/** For that question, until the member hears that something went wrong. */
-const PATIENCE = 5_000
 
 /** The field below a chat or a post. Its words outlive everything until they have arrived, and arrive once. */
 export class MessageComposer extends Controller {
@@ -70,8 +64,6 @@ export class MessageComposer extends Controller {
     try {
       if (await this.host.sendMessage(text, localId)) this.arrived(localId)
     } catch (error) {
-      const mayHaveArrived = sendFailure(error) === 'unanswered' && this.isUnderWay(localId)
-      if (mayHaveArrived && (await this.isFound(localId))) this.arrived(localId)
       if (this.isUnderWay(localId)) tellFailure(error, t(this.host.failureText ?? 'CREATE_POST_ERROR'))
     }
     if (this.isUnderWay(localId)) this.submittingPost = false
@@ -96,11 +88,6 @@ export class MessageComposer extends Controller {
     if (this.postText.trim() === this.sentText) this.postText = ''
     Object.assign(this, { localId: crypto.randomUUID(), sentText: undefined, submittingPost: false })
     this.keepDraft()
-  }
-
-  private isFound(localId: string) {
-    const outOfPatience = new Promise<boolean>((resolve) => setTimeout(() => resolve(false), PATIENCE))
-    return Promise.race([this.host.hasArrived(localId).catch(() => false), outOfPatience])
   }
 
   private keepDraft() {

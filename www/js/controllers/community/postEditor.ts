@@ -1,4 +1,4 @@
-import { createPostOnce } from '../../clientservices/community/createPost.ts'
+import { createPost } from '../../clientservices/community/createPost.ts'
 import { isComment, type Group, type PostOrComment } from '../../clientservices/community/groups.ts'
 import { changePost } from '../../clientservices/community/postEvents.ts'
 import { PostsService } from '../../clientservices/community/postsService.ts'
@@ -105,11 +105,11 @@ export class PostEditor extends Controller {
       Object.assign(this, idFor(text, this))
       this.keepDraft()
       await this.drafts.store()
-      return void (await createPostOnce({ group, text, localId: this.localId }))
+      return void (await createPost({ group, text, localId: this.localId }))
     }
     if (!isComment(item)) {
       const { groupId: id, id: postId } = item
-      return void (await createPostOnce({ group: { id, groupType: group.groupType }, text, postId }))
+      return void (await createPost({ group: { id, groupType: group.groupType }, text, postId }))
     }
     await service(PostsService).editComment(item.id, text)
     changePost(item, { title: text })

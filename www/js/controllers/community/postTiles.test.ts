@@ -77,7 +77,8 @@ it('shares a step once, though the replies get lost', async () => {
   vi.spyOn(shareStepModal, 'open').mockResolvedValue(step as never)
   vi.spyOn(service(OverlayService), 'showAlert').mockReturnValue(undefined as never)
   const group = { id: STEPS, groupType: 'COMMUNITY', name: 'Small steps', creatorId: 0 } as const
-  await server.nextReply('/groups/post', member, { lost: 'reply', times: 2 })
+  await server.nextReply('/groups/post', member, { lost: 'reply' })
+  await server.nextReply('/groups/posts', member, { lost: 'reply' })
   expect(await service(PostWriting).showCreatePost(group)).toBe(false)
   expect(await service(PostWriting).showCreatePost(group)).toBe(true)
   const { groupPosts } = (await server.get(`/groups/posts?groupId=${STEPS}`, member.session)).body

@@ -4,6 +4,7 @@ import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
+import { AccountService } from '../../clientservices/account/accountService.ts'
 import { CompleteModalService } from '../../clientservices/shell/completeModalService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import type { ModalInstance } from '../../foundation/modalCtrl.ts'
@@ -57,11 +58,11 @@ it('is kept when the server refuses it, and forgotten once it is saved', async (
 it('posts a motivation once, though its window was closed after a lost reply', async () => {
   vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue()
   const open = () => new GoalMotivationCtrl({ close() {} } as ModalInstance)
-  const post = vi.spyOn(globalThis, 'fetch')
   const first = open()
   first.text = 'For my daughter'
   await nextTick()
   await server.nextReply('/groups/post', member, { lost: 'reply' })
+  await server.nextReply('/groups/posts', member, { lost: 'reply' })
   await first.setGoalMotivation()
   expect(first.posted).toBe(false)
 
@@ -69,9 +70,8 @@ it('posts a motivation once, though its window was closed after a lost reply', a
   expect(second.text).toBe('For my daughter')
   await second.setGoalMotivation()
   expect(second.posted).toBe(true)
-  const ids = post.mock.calls
-    .filter(([address]) => String(address).endsWith('/groups/post'))
-    .map(([, request]) => (JSON.parse(String(request!.body)) as { localId: string }).localId)
-  expect([ids.length, new Set(ids).size]).toEqual([2, 1])
+  const { personalGroupId } = service(AccountService).getAccountUser().user!
+  const { body } = await server.get(`/groups/posts?groupId=${personalGroupId}`, member.session)
+  expect(body.groupPostsContext.groupPosts).toMatchObject([{ title: 'For my daughter' }])
   expect(open().text).toBe('')
 })

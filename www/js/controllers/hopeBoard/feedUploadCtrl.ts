@@ -1,4 +1,4 @@
-import { createPostInternal, type SharingData } from '../../clientservices/community/createPost.ts'
+import { createPost, type SharingData } from '../../clientservices/community/createPost.ts'
 import type { Group, GroupPost } from '../../clientservices/community/groups.ts'
 import { PostsService } from '../../clientservices/community/postsService.ts'
 import { SocialGates } from '../../clientservices/community/socialGates.ts'
@@ -180,7 +180,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
   private async createPost(sharingData: SharingData) {
     const { group, post, onSaved } = this.modalInstance.data
     const text = this.postText.trim()
-    const saved = await createPostInternal({
+    const saved = await createPost({
       group,
       text,
       sharingData,

@@ -4,7 +4,7 @@ import { ActivityService } from '../../clientservices/activities/activityService
 import { DoneService } from '../../clientservices/activities/doneService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { chooseStep } from '../../clientservices/community/chooseStep.ts'
-import { createPostInternal } from '../../clientservices/community/createPost.ts'
+import { createPost } from '../../clientservices/community/createPost.ts'
 import type { GroupPost } from '../../clientservices/community/groups.ts'
 import { PostActions } from '../../clientservices/community/postActions.ts'
 import { getExperiment, getImagePostSrc, isPostType } from '../../clientservices/community/postData.ts'
@@ -189,7 +189,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
     const group = { id: Number(this.list.groupId), groupType: 'PERSONAL' as const }
     this.submittingPost = true
     try {
-      const post = await createPostInternal({ group, text: '', sharingData: { Experiment: step }, localId })
+      const post = await createPost({ group, text: '', sharingData: { Experiment: step }, localId })
       delete this.stepIds[key]
       service(ActivityService).recordActivity('ADD_GOAL_TO_HOPE_FEED')
       await this.finishedPost(post)

@@ -2,7 +2,7 @@ import { afterAll, expect, it, vi } from 'vitest'
 import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
-import { createPostOnce } from '../../clientservices/community/createPost.ts'
+import { createPost } from '../../clientservices/community/createPost.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { TokenService } from '../../clientservices/core/tokenService.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
@@ -18,7 +18,7 @@ const chatGroup = 'Early birds'
 const words = 'Nobody else may say #this'
 
 function writeInChat({ chatIds: [id] }: MadeMember) {
-  return createPostOnce({ group: { id: id! }, text: words, localId: 'of the first' }).catch(() => {})
+  return createPost({ group: { id: id! }, text: words, localId: 'of the first' }).catch(() => {})
 }
 
 function tellMood() {
