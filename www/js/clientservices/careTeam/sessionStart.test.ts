@@ -3,6 +3,7 @@ import { broadcast } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import type { OpenModal } from '../../overlays/modalStack.ts'
 import { plainStore } from '../../platform/plainStore.ts'
+import { AssessmentFlow } from '../assessments/assessmentFlow.ts'
 import { AssessmentsService } from '../assessments/assessmentsService.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
@@ -64,7 +65,7 @@ it('has the questionnaire that is due answered first, for therapy alone; the lat
     { id: 1, assessmentId: 6, createdAt: 10, requesterId: 0 },
     { id: 2, assessmentId: 6, createdAt: 20, requesterId: 0 },
   ]
-  const ask = vi.spyOn(assessments, 'startDueDASSAssessment').mockResolvedValue()
+  const ask = vi.spyOn(service(AssessmentFlow), 'startDueDASSAssessment').mockResolvedValue()
   const begin = async (tapped: Appointment) => {
     void start.tappedAppointment(tapped)
     await settled()

@@ -3,6 +3,7 @@ import { service } from '../../foundation/reactive.ts'
 import type { OpenModal } from '../../overlays/modalStack.ts'
 import { t } from '../../texts.ts'
 import type { AssessmentRequest } from '../assessments/assessments.ts'
+import { AssessmentFlow } from '../assessments/assessmentFlow.ts'
 import { AssessmentsService } from '../assessments/assessmentsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { GeneralService } from '../core/generalService.ts'
@@ -124,6 +125,6 @@ export class SessionStart extends MemberService {
       () => void this.startCurrentAppointment(),
     )
     const { name = 'app.home' } = this.navigation.getCurrentState() ?? {}
-    return this.assessments.startDueDASSAssessment(id, false, false, name, appointmentId)
+    return service(AssessmentFlow).startDueDASSAssessment(id, false, false, name, appointmentId)
   }
 }

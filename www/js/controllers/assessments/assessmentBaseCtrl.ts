@@ -43,7 +43,7 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
     this.dropPendingChoice()
     this.nextAnswer = undefined
     this.question = getAllQuestions(assessment)[place.questionIndex]
-    if (!this.question) return void this.assessments.leave()
+    if (!this.question) return void this.flow.leave()
     const answer = answerTo(this.question, this.request?.userAssessment?.assessmentAnswers)
     this.options = shownOptions(this.question, answer)
     const isMulti = this.question.questionType === 'MULTI_SELECT_FREETEXT'
@@ -65,7 +65,7 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
   }
 
   showHelp() {
-    void this.assessments.showHelp(this.assessment!, this.place.partIndex, this.place.isWeekly)
+    void this.flow.showHelp(this.assessment!, this.place.partIndex, this.place.isWeekly)
   }
 
   /** Only the last choice within a moment counts, and only for the question it was made on. */
@@ -114,8 +114,8 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
     if (this.isSaving) return void (this.nextAnswer = choice)
     const { assessmentRequestId, questionIndex } = this.place
     // Whether or not the answer can be saved: the member has said it.
-    this.assessments.showSelfHarmAlert(this.assessment!, questionIndex, choice)
-    if (!this.environment.isOnline()) return void this.assessments.showOfflineError()
+    this.flow.showSelfHarmAlert(this.assessment!, questionIndex, choice)
+    if (!this.environment.isOnline()) return void this.flow.showOfflineError()
     if (this.hasLostPreviousAnswer()) return this.exitOnError(t('ASSESSMENT_ERROR'))
     this.isSaving = true
     try {
@@ -144,7 +144,7 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
     const isAbandoned = error instanceof Error && error.message === ASSESSMENT_ABANDONED_ERROR
     const followUp = () => {
       if (!isAbandoned) broadcast('event:userContextRefreshRequest')
-      else this.assessments.onAssessmentExit(this.place.assessmentRequestId, this.appointmentId)
+      else this.flow.onAssessmentExit(this.place.assessmentRequestId, this.appointmentId)
     }
     const text = t(isAbandoned ? 'ASSESSMENT_ABANDONED_ERROR' : 'ASSESSMENT_ERROR')
     await tellFailure(error, text, () => this.exitOnError(text, followUp))
@@ -158,7 +158,7 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
     })
     followUp()
     // The member may have left before the server has failed, and is to know all the same.
-    if (!this.hasEnded) void this.assessments.leave()
+    if (!this.hasEnded) void this.flow.leave()
   }
 
   private goToNextQuestion() {
@@ -168,7 +168,7 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
     const entersPart = isFirstQuestionOfPart(assessment!, place.partIndex + 1, questionIndex)
     const partIndex = place.partIndex + (entersPart ? 1 : 0)
     if (entersPart && partHasDescription(assessment!, partIndex))
-      return void this.assessments.goToIntro({ ...place, partIndex, questionIndex })
+      return void this.flow.goToIntro({ ...place, partIndex, questionIndex })
     Object.assign(place, { partIndex, questionIndex })
     this.show()
   }
@@ -176,10 +176,10 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
   /** Nothing is posted, and the answers stay. */
   goBack() {
     const { place, assessment } = this
-    if (!assessment) return void this.assessments.leave()
+    if (!assessment) return void this.flow.leave()
     const entersPart = isFirstQuestionOfPart(assessment, place.partIndex, place.questionIndex)
     if (place.questionIndex === 0 || (entersPart && partHasDescription(assessment, place.partIndex)))
-      return void this.assessments.goToIntro(place, 'back')
+      return void this.flow.goToIntro(place, 'back')
     place.questionIndex--
     if (entersPart) place.partIndex--
     this.show()
@@ -196,17 +196,17 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
 
   /** Over the screen that the questionnaire was started from. */
   private async showResults() {
-    const { isTakingDueDASSAssessment: isDue } = this.assessments
+    const { isTakingDueDASSAssessment: isDue } = this.flow
     const { assessmentRequestId } = this.place
     const { request } = this
-    const areShown = await this.assessments.openResultsModal(request!, false, isDue).then(
+    const areShown = await this.flow.openResultsModal(request!, false, isDue).then(
       () => true,
       (error: unknown) => reportCaught(error, 'The results cannot be shown'),
     )
     await this.completeModal.dismiss()
     if (!areShown && !isDue) await this.overlays.showAlert(t('ASSESSMENT_RESULTS_LATER'))
-    void this.assessments.leave()
+    void this.flow.leave()
     if (!areShown && isDue)
-      this.assessments.broadcastDueDASSAssessmentFinished(assessmentRequestId, this.appointmentId)
+      this.flow.broadcastDueDASSAssessmentFinished(assessmentRequestId, this.appointmentId)
   }
 }

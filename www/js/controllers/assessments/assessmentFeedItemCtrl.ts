@@ -32,6 +32,8 @@ export class AssessmentFeedItemCtrl extends Controller {
   async start() {
     const request = this.assessments.getAssessmentRequestById(this.item?.assessmentRequestId ?? 0)
     const state = this.navigation.getCurrentState()?.name
-    if (request) await this.assessments.startAssessment(request.id, false, true, state ?? 'app.home')
+    if (!request) return
+    const { AssessmentFlow } = await import('../../clientservices/assessments/assessmentFlow.ts')
+    await service(AssessmentFlow).startAssessment(request.id, false, true, state ?? 'app.home')
   }
 }

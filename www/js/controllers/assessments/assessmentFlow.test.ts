@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { DASS, PHQ9, questionnaire } from '../../../../server/assessments/questionnaires.ts'
+import { AssessmentFlow } from '../../clientservices/assessments/assessmentFlow.ts'
 import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
 import { getAllQuestions } from '../../clientservices/assessments/questions.ts'
 import { AuthHttp } from '../../clientservices/core/authHttp.ts'
@@ -37,11 +38,11 @@ function begin(assessmentId: number, openIndex: number) {
 it('goes on to the next part when a gap is filled, but opens no answered questionnaire by a link', async () => {
   begin(DASS, 13)
   assessments.markAssessmentRequestAsComplete(REQUEST)
-  const leave = vi.spyOn(assessments, 'leave').mockResolvedValue()
+  const leave = vi.spyOn(service(AssessmentFlow), 'leave').mockResolvedValue()
   const place = { assessmentId: DASS, assessmentRequestId: REQUEST, partIndex: 2, questionIndex: 14 }
   const enter = () => new AssessmentsIntroCtrl(service(RouterService).current!).beforeEnter()
 
-  await assessments.goToIntro({ ...place, isWeekly: false })
+  await service(AssessmentFlow).goToIntro({ ...place, isWeekly: false })
   enter()
   expect(leave).not.toHaveBeenCalled()
   await service(RouterService).go('app.home')
@@ -52,7 +53,7 @@ it('goes on to the next part when a gap is filled, but opens no answered questio
 
 async function openQuestion(assessmentId: number, index: number) {
   const { options } = getAllQuestions(begin(assessmentId, index))[index]!
-  await assessments.startAssessment(REQUEST, false, false, 'app.home')
+  await service(AssessmentFlow).startAssessment(REQUEST, false, false, 'app.home')
   const alert = vi.spyOn(service(OverlayService).popup, 'alert').mockResolvedValue()
   const screen = new AssessmentBaseCtrl(service(RouterService).current!)
   screen.beforeEnter()
@@ -74,7 +75,7 @@ it('says where help is also when the answer about self-harm cannot be saved', as
 
 it('tells of an answer that was not saved also when the member has left meanwhile', async () => {
   const { screen, alert, choose } = await openQuestion(PHQ9, 3)
-  const leave = vi.spyOn(assessments, 'leave')
+  const leave = vi.spyOn(service(AssessmentFlow), 'leave')
   let fail: (error: Error) => void = () => {}
   service(AuthHttp).post = vi.fn(() => new Promise((_, reject) => (fail = reject))) as never
   choose(1)

@@ -1,5 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { AssessmentRequest } from '../../clientservices/assessments/assessments.ts'
+import { AssessmentFlow } from '../../clientservices/assessments/assessmentFlow.ts'
 import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
 import {
   buildFilterMenu,
@@ -99,7 +100,7 @@ export class AssessmentHistoryCtrl extends Controller {
   async viewAssessmentResults(request: AssessmentRequest) {
     if (!requireNetwork('HOME_OFFLINE_PROGRESS_ALERT')) return
     try {
-      await this.assessments.openResultsModal(request)
+      await service(AssessmentFlow).openResultsModal(request)
     } catch (error) {
       // Without a reason, which tells nothing: they are open already.
       tellFailure(error)

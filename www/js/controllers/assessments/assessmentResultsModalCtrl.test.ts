@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
+import { AssessmentFlow } from '../../clientservices/assessments/assessmentFlow.ts'
 import { createModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { signIn, startApp } from '../../testing/runningApp.ts'
@@ -11,7 +11,7 @@ beforeEach(startApp)
 it('lets the session begin however the results before it are closed, but not after a sign-out', async () => {
   await signIn()
   const begin = vi.fn()
-  service(AssessmentsService).broadcastDueDASSAssessmentFinished = begin
+  service(AssessmentFlow).broadcastDueDASSAssessmentFinished = begin
   const open = (isTakingDueDASS: boolean) => {
     const data = { scores: [], history: [], isReviewing: false, isDASS: true, assessmentRequestId: 7 }
     return new AssessmentResultsModalCtrl(createModalInstance({ ...data, isTakingDueDASS }, () => {}))

@@ -1,6 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { AssessmentRequest, AssessmentScore } from '../../clientservices/assessments/assessments.ts'
-import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
+import { AssessmentFlow } from '../../clientservices/assessments/assessmentFlow.ts'
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -23,7 +23,7 @@ export interface AssessmentResults {
 export class AssessmentResultsModalCtrl extends ModalCtrl<AssessmentResults> {
   private readonly account = service(AccountService)
   private readonly appointments = service(AppointmentsService)
-  private readonly assessments = service(AssessmentsService)
+  private readonly flow = service(AssessmentFlow)
   readonly data = this.modalInstance.data
   readonly scores = shownScores(this.data.scores)
   readonly trend = this.derived(() => trendOf(this.scores, this.data.history))
@@ -34,7 +34,7 @@ export class AssessmentResultsModalCtrl extends ModalCtrl<AssessmentResults> {
     // However they are closed, unless by a sign-out.
     this.onEnd(() => {
       if (!this.data.isTakingDueDASS || !this.account.isLoggedIn()) return
-      this.assessments.broadcastDueDASSAssessmentFinished(this.data.assessmentRequestId, appointmentId)
+      this.flow.broadcastDueDASSAssessmentFinished(this.data.assessmentRequestId, appointmentId)
     })
   }
 

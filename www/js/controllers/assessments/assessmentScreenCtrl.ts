@@ -1,5 +1,6 @@
 import type { Assessment } from '../../clientservices/assessments/assessments.ts'
-import { AssessmentsService, type Place } from '../../clientservices/assessments/assessmentsService.ts'
+import { AssessmentFlow, type Place } from '../../clientservices/assessments/assessmentFlow.ts'
+import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
 import { getQuestionIndex, partIndexOf } from '../../clientservices/assessments/questions.ts'
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
@@ -13,6 +14,7 @@ import { t } from '../../texts.ts'
 /** What both screens of a questionnaire share: where the member is in it, its questions, the back button. */
 export abstract class AssessmentScreenCtrl extends ScreenCtrl {
   protected readonly assessments = service(AssessmentsService)
+  protected readonly flow = service(AssessmentFlow)
   protected readonly environment = service(Environment)
   protected readonly overlays = service(OverlayService)
   private readonly appointments = service(AppointmentsService)
@@ -40,7 +42,7 @@ export abstract class AssessmentScreenCtrl extends ScreenCtrl {
     // An old link: what is answered stays as it is. Within the flow, which always says whether it is the weekly
     // one, a gap may have been filled and the questions after it are still to be looked through.
     const isLink = typeof this.state.params.isWeekly !== 'boolean'
-    if (isLink && this.isComplete) void this.assessments.leave()
+    if (isLink && this.isComplete) void this.flow.leave()
     else if (this.assessment) this.show()
     else void this.load()
   }
@@ -60,18 +62,18 @@ export abstract class AssessmentScreenCtrl extends ScreenCtrl {
   /** Opened by its address: the member goes on where they were, which may be further than the address says. */
   private async load() {
     if (!this.environment.isOnline()) {
-      await this.assessments.showOfflineError()
-      return void this.assessments.leave()
+      await this.flow.showOfflineError()
+      return void this.flow.leave()
     }
     const assessment = await this.assessments.getAssessment(this.place.assessmentId)
     // At a first start it takes a moment to know what waits for the member.
     if (assessment && !this.request)
       await new Promise<void>((goOn) => this.contexts.onceUserContextInitialized(goOn))
     if (this.hasEnded) return
-    if (this.isComplete) return void this.assessments.leave()
+    if (this.isComplete) return void this.flow.leave()
     if (!assessment || !this.request) {
       if (assessment) await this.overlays.showAlert(t('GENERIC_ERROR'))
-      return void this.assessments.leave()
+      return void this.flow.leave()
     }
     this.assessment = assessment
     const next = getQuestionIndex(assessment, this.request.userAssessment?.assessmentAnswers)

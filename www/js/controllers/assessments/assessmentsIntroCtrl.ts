@@ -22,7 +22,7 @@ export class AssessmentsIntroCtrl extends AssessmentScreenCtrl {
   }
 
   startPart() {
-    if (this.assessment) void this.assessments.goToQuestion(this.place)
+    if (this.assessment) void this.flow.goToQuestion(this.place)
   }
 
   /** Out of the questionnaire, or to the last question of the part before. */
@@ -33,14 +33,14 @@ export class AssessmentsIntroCtrl extends AssessmentScreenCtrl {
 
   /** What was answered is kept. */
   leave() {
-    this.assessments.onAssessmentExit(this.place.assessmentRequestId, this.appointmentId)
-    void this.assessments.leave()
+    this.flow.onAssessmentExit(this.place.assessmentRequestId, this.appointmentId)
+    void this.flow.leave()
   }
 
   private goToPreviousPart() {
     if (!this.assessment) return
     const { partIndex } = this.place
     const questionIndex = getIndexOfFirstQuestionOfPart(this.assessment, partIndex) - 1
-    void this.assessments.goToQuestion({ ...this.place, partIndex: partIndex - 1, questionIndex }, 'back')
+    void this.flow.goToQuestion({ ...this.place, partIndex: partIndex - 1, questionIndex }, 'back')
   }
 }

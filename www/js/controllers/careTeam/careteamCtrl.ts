@@ -1,4 +1,5 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { AssessmentFlow } from '../../clientservices/assessments/assessmentFlow.ts'
 import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
 import type { PendingOrganizationAgreements } from '../../clientservices/careTeam/agreement.ts'
 import { AgreementsService } from '../../clientservices/careTeam/agreementsService.ts'
@@ -166,7 +167,7 @@ export class CareteamCtrl extends ScreenCtrl {
   }
 
   startAssessment(id: number) {
-    return this.assessments.startAssessment(id, false, false, this.currentState)
+    return service(AssessmentFlow).startAssessment(id, false, false, this.currentState)
   }
 
   openCareTeamDocument(document: Parameters<DocumentsService['openCareTeamDocument']>[0]) {
