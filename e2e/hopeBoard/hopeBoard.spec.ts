@@ -89,7 +89,7 @@ test('what is handed in is offered once, and posted only when it is wanted', asy
 })
 
 test('words are changed and deleted; a half-written one outlives the end of the app', async ({ page }) => {
-  await openBoard(page)
+  const member = await openBoard(page)
   await startPost(page)
   await page.getByRole('textbox').fill('I can do')
   await page.waitForTimeout(500)
@@ -103,7 +103,16 @@ test('words are changed and deleted; a half-written one outlives the end of the 
   await press(page, 'Change or delete')
   await press(page, 'Edit')
   await page.getByRole('textbox').fill('I do hard things')
+  await page.waitForTimeout(500)
+  await page.reload()
+  await press(page, 'Change or delete')
+  await press(page, 'Edit')
+  await expect(page.getByRole('textbox')).toHaveValue('I do hard things')
+  // Whoever does not wait for the server is not asked.
+  await nextReply('/groups/post', { to: member, delay: 3000 })
   await press(page, 'Update')
+  await page.getByRole('dialog').getByRole('button', { name: 'Go back' }).click()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(posts(page)).toContainText('I do hard things')
 
   await page.context().setOffline(true)

@@ -143,7 +143,7 @@ export class PostList extends Controller {
     try {
       return await request
     } catch (error) {
-      const isRefused = error instanceof HttpFailure && error.status === 404
+      const isRefused = error instanceof HttpFailure && error.status === 404 && !error.isStale
       if (isRefused && groupId === this.groupId) {
         this.isClosed = true
         this.groups.forgetGroup(Number(groupId))

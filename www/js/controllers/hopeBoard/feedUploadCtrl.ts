@@ -4,6 +4,7 @@ import { PostsService } from '../../clientservices/community/postsService.ts'
 import { SocialGates } from '../../clientservices/community/socialGates.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { TokenService } from '../../clientservices/core/tokenService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
@@ -39,6 +40,7 @@ export const FEED_POST_MAX_LENGTH = 512
 export class FeedUploadCtrl extends ModalCtrl<HopePost> {
   private readonly drafts = service(Drafts)
   private readonly overlays = service(OverlayService)
+  private readonly tokens = service(TokenService)
   readonly post = this.modalInstance.data.post
   readonly postImage = this.modalInstance.data.postImage
   postText: string
@@ -51,6 +53,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
   /** Of the picture. */
   percentage = 0
   submittingPost = false
+  private readonly place: 'hope board' | `edited post ${number}`
   private readonly localId: string
   /** What the address shows, where it comes from this device. */
   private picture?: Blob
@@ -60,8 +63,9 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
   constructor(instance: ModalInstance<HopePost>) {
     super(instance)
     const { post, text } = instance.data
-    const draft = post ? undefined : this.drafts.get('hope board')
-    this.postText = post?.title ?? [draft?.text, text].filter(Boolean).join('\n\n')
+    this.place = post ? `edited post ${post.id}` : 'hope board'
+    const draft = this.drafts.get(this.place)
+    this.postText = post ? (draft?.text ?? post.title) : [draft?.text, text].filter(Boolean).join('\n\n')
     this.localId = draft?.localId ?? crypto.randomUUID()
     this.didEdit = !!draft || !!this.newImage
     this.watch(
@@ -86,7 +90,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
   }
 
   getButtonText() {
-    if (this.uploading) return t('UPLOADING')
+    if (this.uploading) return `${t('UPLOADING')} ${this.percentage}%`
     return t(this.isEditing ? 'UPDATE' : 'SUBMIT')
   }
 
@@ -112,10 +116,11 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
     const isEmpty = !this.postText && !this.newImage && !this.postImage
     if (isEmpty || this.submittingPost || service(SocialGates).checkOfflineMode()) return
     this.submittingPost = true
+    const { session } = this.tokens
     try {
       const sharingData = await this.sendPicture()
-      // Left meanwhile: then it is not wanted any more.
-      if (sharingData && !this.hasEnded) await this.createPost(sharingData)
+      // The picture may have taken longer than the member's session.
+      if (sharingData && session === this.tokens.session) await this.createPost(sharingData)
     } catch (error) {
       tellFailure(error, t('CREATE_POST_ERROR'))
     } finally {
@@ -123,17 +128,19 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
     }
   }
 
+  /** What is being sent goes on its way, and its words stay here until the server has them. */
   async checkForCloseModal() {
+    if (this.submittingPost) return this.modalInstance.dismiss()
     if (this.didEdit && !(await this.overlays.showConfirm(t('THOUGHTS_GO_BACK_PROMPT')))) return
-    if (!this.isEditing) this.drafts.drop('hope board')
+    this.drafts.drop(this.place)
     this.modalInstance.dismiss()
   }
 
   private inputChanged() {
     this.didEdit = true
-    if (this.isEditing) return
-    if (this.postText) this.drafts.keep('hope board', { text: this.postText, localId: this.localId })
-    else this.drafts.drop('hope board')
+    const { place, postText: text, localId } = this
+    if (text || this.isEditing) this.drafts.keep(place, { text, localId })
+    else this.drafts.drop(place)
   }
 
   private async takePicture(take: () => Promise<Blob | undefined>) {
@@ -160,6 +167,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
   }
 
   private async upload(picture: Blob) {
+    const { session } = this.tokens
     Object.assign(this, { uploading: true, percentage: 0 })
     try {
       const { url } = await service(PostsService).getBinaryURL('jpeg')
@@ -168,7 +176,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
         if (share * 100 > this.percentage + 2) this.percentage = Math.round(share * 100)
       })
       if (hasArrived) return url
-      if (!this.hasEnded) void this.overlays.showAlert(t('PICTURE_UPLOAD_ERROR'))
+      if (session === this.tokens.session) void this.overlays.showAlert(t('PICTURE_UPLOAD_ERROR'))
     } catch (error) {
       tellFailure(error, t('GENERIC_ERROR'))
     } finally {
@@ -187,7 +195,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
       postId: post?.id,
       localId: this.localId,
     })
-    if (!this.isEditing) this.drafts.drop('hope board')
+    if (this.drafts.get(this.place)?.text === this.postText) this.drafts.drop(this.place)
     onSaved(saved)
     this.modalInstance.close()
   }
