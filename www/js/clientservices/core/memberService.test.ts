@@ -128,6 +128,8 @@ it('reads the records of a service that is made after the start; what has change
   await restart()
   service(StorageService).letRead()
   const inHaste = service(ChatsService)
+  // The read is under way.
+  await Promise.resolve()
   inHaste.read(2, 22)
   await inHaste.whenRead
   expect(inHaste.lastRead).toEqual({ 2: 22 })

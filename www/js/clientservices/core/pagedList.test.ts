@@ -158,7 +158,7 @@ it.each<[string, number, number[]]>([
 })
 
 it('asks a server that can tell for what is newer than the last fetched entry', async () => {
-  const loadNewer = vi.fn(async (newest: Post) => posts.filter(({ id }) => id > newest.id))
+  const loadNewer = vi.fn(async (newest: Post) => posts.filter(({ id }) => id > newest.id).slice(0, 3))
   const list = await loaded({ loadNewer })
   posts = upTo(22)
   list.take([{ id: 22 }])

@@ -173,6 +173,8 @@ it('celebrates a day, and reports it as homework, once the server has its last a
 
   status = 200
   completion().checkPathMoodProgress()
+  // The member leaves the day before the reply.
+  completion().activeHomeworkRequest = null
   expect(celebration()).toBeUndefined()
   await vi.waitUntil(celebration)
   await vi.waitUntil(() => told['/paths/tarnwickPaths'])
