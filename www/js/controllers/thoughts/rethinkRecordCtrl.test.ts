@@ -12,7 +12,14 @@ import { files } from '../../platform/files.ts'
 import type { DeviceAccess } from '../../platform/deviceAccess.ts'
 import { microphone } from '../../platform/microphone.ts'
 import { call, giveMicrophone, stored } from '../../testing/fakeMicrophone.ts'
-import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import {
+  handOutContext,
+  newPhone,
+  securely,
+  signIn,
+  startApp,
+  switchNetwork,
+} from '../../testing/runningApp.ts'
 import { t } from '../../texts.ts'
 import { JournalRecordCtrl } from './journalRecordCtrl.ts'
 import { RethinkRecordCtrl } from './rethinkRecordCtrl.ts'
@@ -148,6 +155,37 @@ it('has what was said before a pause when the phone ends the app', async () => {
   expect(stored.has(service(AudioService).getSpokenFile(src)!.path)).toBe(true)
   // On the way back from the next screen, a new one begins.
   expect(await open('app.rethink-record')).toMatchObject({ elapsedTime: 0, finishedRecording: false })
+})
+
+it('loses no recording to a user context: neither one that goes on, nor one whose waiting thought cannot be read', async () => {
+  const recorder = await open('app.journal-record', { journalType: 'gratitude' }, JournalRecordCtrl)
+  await recorder.recordAudio()
+  await wait(3)
+  recorder.stopRecording()
+  await isWritten()
+  // It is not spared for being recent.
+  const { now } = Date
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 2 * 86_400_000)
+  const context = { thoughts: [], totalThoughts: 0 }
+  service(AudioService).setAudioContext(context)
+  await handOutContext()
+  await wait(0.1)
+  expect(stored.size).toBe(1)
+
+  await recorder.nextStep()
+  await wait(1)
+  vi.useRealTimers()
+  await vi.waitUntil(() => securely.has('offlineThoughts') && !securely.get('offlineDrafts')?.includes('m4a'))
+  const read = vi.spyOn(securely, 'get').mockImplementation((key) => {
+    if (key === 'offlineThoughts') throw new Error('The phone does not give it out')
+    return Map.prototype.get.call(securely, key)
+  })
+  await startApp()
+  service(AudioService).setAudioContext(context)
+  await signIn()
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(stored.size).toBe(1)
+  vi.restoreAllMocks()
 })
 
 it('leaves nothing to the next member of the phone', async () => {
