@@ -50,7 +50,7 @@ export default defineConfig<Fixtures>({
       gracefulShutdown: { signal: 'SIGTERM', timeout: 1000 },
     },
     {
-      command: `node_modules/node/bin/node node_modules/vite/bin/vite.js preview --outDir ${process.env.APP_BUILD ?? '../dist-local'}`,
+      command: `node_modules/node/bin/node node_modules/vite/bin/vite.js preview --bypass-lock --outDir ${process.env.APP_BUILD ?? '../dist-local'}`,
       url: `http://localhost:${APP_PORT}`,
     },
   ],

@@ -13,7 +13,9 @@ export async function runJourneys(args = [], env = {}) {
   installBrowser()
   const APP_BUILD = mkdtempSync(join(tmpdir(), 'journeys-'))
   const own = { ...(await freePorts()), APP_BUILD, VITE_BUILD_ENV: 'local', ...env }
-  const build = ['node_modules/vite/bin/vite.js', 'build', '--outDir', APP_BUILD, '--logLevel', 'warn']
+  // Vite refuses to build twice at the same time, though each has a folder of its own.
+  const vite = ['node_modules/vite/bin/vite.js', 'build', '--bypass-lock']
+  const build = [...vite, '--outDir', APP_BUILD, '--logLevel', 'warn']
   const code =
     (await run(build, own)) || (await run(['node_modules/@playwright/test/cli.js', 'test', ...args], own))
   rmSync(APP_BUILD, { recursive: true, force: true })
