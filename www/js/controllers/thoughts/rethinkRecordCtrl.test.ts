@@ -176,7 +176,7 @@ it('loses no recording to a user context: neither one that goes on, nor one whos
   await wait(1)
   vi.useRealTimers()
   await vi.waitUntil(() => securely.has('offlineThoughts') && !securely.get('offlineDrafts')?.includes('m4a'))
-  const read = vi.spyOn(securely, 'get').mockImplementation((key) => {
+  vi.spyOn(securely, 'get').mockImplementation((key) => {
     if (key === 'offlineThoughts') throw new Error('The phone does not give it out')
     return Map.prototype.get.call(securely, key)
   })
