@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import { BACK_PRIORITY } from '../foundation/backButton.ts'
+import type { Controller } from '../foundation/controller.ts'
 import { newLayer } from '../foundation/layers.ts'
 import { service, Service } from '../foundation/reactive.ts'
 import type { Template } from '../router/screen.ts'
@@ -18,6 +19,8 @@ interface PopupOptions {
   staysOnTop?: boolean
   /** Only for what the passcode lock itself asks. */
   overLock?: boolean
+  /** A question that its screen asks: it closes with the screen. */
+  askedBy?: Pick<Controller, 'onEnd'>
 }
 
 export interface PopupButton {
@@ -60,7 +63,8 @@ export class Popups extends Service {
     return isConfirmed
   }
 
-  show<VM>({ title, template, vm, cssClass, buttons, staysOnTop, overLock }: ShowOptions<VM>): Promise<void> {
+  show<VM>(options: ShowOptions<VM>): Promise<void> {
+    const { title, template, vm, cssClass, buttons, staysOnTop, overLock, askedBy } = options
     return new Promise((resolve) => {
       const close = () => {
         takeAway()
@@ -90,6 +94,7 @@ export class Popups extends Service {
         BACK_PRIORITY.popup,
         close,
       )
+      askedBy?.onEnd(close)
     })
   }
 }

@@ -136,11 +136,17 @@ export class GroupSessionCtrl extends ScreenCtrl {
 
   /** Answers whether the member leaves. */
   async close(skipConfirmation = false) {
-    const leaves =
-      skipConfirmation ||
-      (await service(OverlayService).showConfirm(t('LEAVE_GROUP_SESSION_CONFIRMATION'), 'EXIT', 'CANCEL'))
+    const leaves = skipConfirmation || (await this.wantsToLeave())
     if (leaves && !this.hasEnded) this.navigation.goBackOr('app.home')
     return leaves
+  }
+
+  private wantsToLeave() {
+    return service(OverlayService).popup.confirm({
+      template: t('LEAVE_GROUP_SESSION_CONFIRMATION'),
+      okText: t('EXIT'),
+      askedBy: this,
+    })
   }
 
   private get coachTracks() {

@@ -45,7 +45,8 @@ export class GroupSessionRecordingCtrl extends ScreenCtrl<Params> {
     if (startTime) video.currentTime = video.duration < startTime ? 0 : startTime
   }
 
+  /** Also at the end of the film, which may come when the member has just left. */
   goBack() {
-    this.navigation.goBack()
+    if (this.isShown) this.navigation.goBack()
   }
 }

@@ -42,31 +42,60 @@ beforeEach(() => {
   })
 })
 
-test('messages go one after the other; one that fails comes back, and is known when it goes again', async () => {
+const texts = () => sending.map(({ text }) => text)
+const toasts = () => vi.mocked(service(GeneralService).showToast).mock.calls.flat()
+
+test('messages go one after the other; one that fails comes back, and those behind it wait for it', async () => {
   const chat = await openChat()
-  void chat.sendMessage('One')
-  void chat.sendMessage('Two')
-  expect(sending.map(({ text }) => text)).toEqual(['One'])
+  for (const text of ['One', 'Two', 'Three']) void chat.sendMessage(text)
+  expect(texts()).toEqual(['One'])
   sending[0]!.arrive()
   await settled()
-  expect(sending.map(({ text }) => text)).toEqual(['One', 'Two'])
   sending[1]!.fail()
   await settled()
-  expect(chat.message).toBe('Two')
-  expect(service(GeneralService).showToast).toHaveBeenCalledOnce()
+  expect([chat.message, texts(), toasts()]).toEqual(['Two', ['One', 'Two'], ['MESSAGE_SENDING_FAILED']])
 
+  // It is known when it goes again; in other words it is another one.
   chat.message = ''
   void chat.sendMessage('Two')
   expect(sending[2]!.localId).toBe(sending[1]!.localId)
-  void chat.sendMessage('Three')
-  sending[2]!.arrive()
+  sending[2]!.fail()
   await settled()
-  expect(new Set(sending.map(({ localId }) => localId)).size).toBe(3)
+  chat.message = ''
+  void chat.sendMessage('Two!')
+  sending[3]!.arrive()
+  await settled()
+  expect(texts()).toEqual(['One', 'Two', 'Two', 'Two!', 'Three'])
+  expect(new Set(sending.map(({ localId }) => localId)).size).toBe(4)
+})
 
-  // The app ends with a message on its way: it is there again.
-  chat.message = 'Four'
+test('a message that fails while the member writes the next goes before it, also after the end of the app', async () => {
+  const chat = await openChat()
+  void chat.sendMessage('One')
+  chat.message = 'Tw'
   await settled()
-  expect((await openChat()).message).toBe('Three Four')
+  sending[0]!.fail()
+  await settled()
+  expect([chat.message, toasts()]).toEqual(['Tw', ['MESSAGE_WAITS']])
+
+  const restarted = await openChat()
+  expect(restarted.message).toBe('Tw')
+  restarted.message = ''
+  void restarted.sendMessage('Two')
+  await settled()
+  sending[1]!.arrive()
+  await settled()
+  expect(texts()).toEqual(['One', 'One', 'Two'])
+  expect(sending[1]!.localId).toBe(sending[0]!.localId)
+
+  // Given up: what waits behind it is not.
+  void restarted.sendMessage('Three')
+  sending[2]!.fail()
+  await settled()
+  expect(restarted.message).toBe('Two')
+  restarted.message = ''
+  await settled()
+  expect(texts().slice(3)).toEqual(['Three'])
 })
 
 test('a message that arrives after the member has left does not come back; one that may have arrived is known', async () => {

@@ -1,5 +1,4 @@
 import type { GroupPost } from '../../clientservices/community/groups.ts'
-import { idFor, type SentText } from '../../clientservices/community/sentText.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -13,11 +12,16 @@ import { t } from '../../texts.ts'
 
 declare module '../../clientservices/core/drafts.ts' {
   interface DraftForms {
-    [session: `session ${number}`]: SentText & { text: string }
+    /** What stands in the field, and what has not arrived. */
+    [session: `session ${number}`]: { text: string; returned?: Message | undefined; waiting?: Message[] }
   }
 }
 
-const newId = (): SentText => ({ localId: crypto.randomUUID() })
+/** The server knows it by its id when it comes once more. */
+interface Message {
+  text: string
+  localId: string
+}
 
 /** Beside the picture of a group session: the pinned message, reactions, and what the member writes to the coach. */
 export class SessionChat extends Controller {
@@ -29,10 +33,11 @@ export class SessionChat extends Controller {
   receivedEmoji?: SessionEmoji
   /** In the field. */
   message = ''
+  /** Has not arrived, and stands in the field again. */
+  private returned: Message | undefined
   /** On their way, in their order. */
-  private waiting: string[] = []
-  /** That of a message that has failed, for the same words once more. */
-  private sent = newId()
+  private waiting: Message[] = []
+  private isSending = false
   private isFollowed = false
   private readonly shown = new Set<number>()
 
@@ -40,15 +45,16 @@ export class SessionChat extends Controller {
     super()
     this.watch(
       () => this.message,
-      () => this.keepDraft(),
+      () => this.fieldChanged(),
     )
   }
 
   /** From now on the member can write. */
   open(groupId: number) {
     this.groupId = groupId
-    const { text, ...sent } = this.drafts.get(`session ${groupId}`) ?? { text: '', ...newId() }
-    Object.assign(this, { message: text, sent })
+    const { text = '', returned, waiting = [] } = this.drafts.get(`session ${groupId}`) ?? {}
+    Object.assign(this, { message: text, returned, waiting })
+    if (!text) this.bringBack()
   }
 
   /** What the coach pins, and how the others react. Once more, when it could not be had. */
@@ -65,11 +71,18 @@ export class SessionChat extends Controller {
     }
   }
 
-  /** One after the other. What does not arrive comes back into the field, before what stands there by then. */
-  async sendMessage(message: string) {
-    this.waiting.push(message)
-    if (this.waiting.length > 1) return
-    while (this.waiting.length > 0) await this.sendFirst()
+  /**
+   * One after the other. The first that does not arrive comes back into the field, as soon as that is empty; the others
+   * follow when it has gone again.
+   */
+  sendMessage(text: string) {
+    const { returned, waiting } = this
+    const localId = returned?.text === text ? returned.localId : crypto.randomUUID()
+    if (returned) waiting.unshift({ text, localId })
+    else waiting.push({ text, localId })
+    this.returned = undefined
+    this.keepDraft()
+    return this.sendWaiting()
   }
 
   async sendEmoji(name: Reaction) {
@@ -81,29 +94,51 @@ export class SessionChat extends Controller {
     }
   }
 
-  private async sendFirst() {
-    const text = this.waiting[0]!
-    this.sent = idFor(text, this.sent)
-    this.keepDraft()
+  private async sendWaiting() {
+    if (this.isSending) return
+    this.isSending = true
     try {
-      await this.chat.sendRESTMessage(this.groupId, text, this.sent.localId)
-      this.sent = newId()
-      this.waiting.shift()
-      this.keepDraft()
+      while (this.waiting.length > 0) {
+        const { text, localId } = this.waiting[0]!
+        await this.chat.sendRESTMessage(this.groupId, text, localId)
+        this.waiting.shift()
+        this.keepDraft()
+      }
     } catch (error) {
-      this.waiting.shift()
-      // Signed out: nothing more is sent, or kept.
-      if (isStale(error)) return void (this.waiting = [])
-      this.message = [text, this.message].filter(Boolean).join(' ')
-      tellFailure(error, t('MESSAGE_SENDING_FAILED'), (text) => this.general.showToast(text))
+      this.sendingFailed(error)
     }
+    this.isSending = false
+  }
+
+  private sendingFailed(error: unknown) {
+    // Signed out: nothing more is sent, or kept.
+    if (isStale(error)) return void (this.waiting = [])
+    const isWriting = this.message !== ''
+    if (!isWriting) this.bringBack()
+    const text = t(isWriting ? 'MESSAGE_WAITS' : 'MESSAGE_SENDING_FAILED')
+    tellFailure(error, text, (text) => this.general.showToast(text))
+  }
+
+  private bringBack() {
+    this.returned = this.waiting.shift()
+    this.message = this.returned?.text ?? ''
+  }
+
+  private fieldChanged() {
+    if (!this.message) {
+      // Given up: it keeps nothing else from going.
+      this.returned = undefined
+      void this.sendWaiting()
+    }
+    this.keepDraft()
   }
 
   /** Also of what arrives after the member has left. */
   private keepDraft() {
-    const text = [...this.waiting, this.message].join(' ').trim()
-    if (text) this.drafts.keep(`session ${this.groupId}`, { text, ...this.sent })
-    else this.drafts.drop(`session ${this.groupId}`)
+    const { message: text, returned, waiting } = this
+    const place = `session ${this.groupId}` as const
+    if (text || waiting.length) this.drafts.keep(place, { text, returned, waiting: [...waiting] })
+    else this.drafts.drop(place)
   }
 
   private take(frame: SessionFrame) {
