@@ -50,7 +50,11 @@ it('adds, removes and sorts habits, and the server has the same list', async () 
   expect(habits.getPotentialAccountHabitById(5)).toBeUndefined()
   expect(habits.requiresHabitDataReload()).toBe(true)
 
+  await server.nextReply('/account/context', member, { delay: 300 })
+  const isRefreshed = retrieveUserContext()
+  await new Promise((resolve) => setTimeout(resolve, 150))
   habitCatalogue.reorderHabits([5, 19, 3].map((id) => ({ id })))
+  await isRefreshed
   expect(names()).toEqual(['0 Mood', '1 Water', '2 Stress', '3 Exercise'])
   await habitCatalogue.updateGoalOrdinal({ id: 5, goalOrdinal: 2 })
   await retrieveUserContext()

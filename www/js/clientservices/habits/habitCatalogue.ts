@@ -86,8 +86,9 @@ export class HabitCatalogue extends Service {
     this.habits.potentialHabits = this.habits.potentialHabits.filter((habit) => habit.id !== id)
   }
 
-  /** Takes all tracked habits but mood, in their new order. It holds at once, and until the next user context. */
+  /** Takes all tracked habits but mood, in their new order. It holds at once, and until a user context knows better. */
   reorderHabits(habits: Pick<HabitAndValues, 'id'>[]) {
+    this.habits.orders.note(habits.map(({ id }) => id))
     const places = habits.map(({ id }, index) => ({ habitId: id, ordinate: index + 1 }))
     for (const { habitId, ordinate } of places) {
       const habit = this.habits.getAccountHabitById(habitId)

@@ -42,6 +42,8 @@ export class HabitsService extends MemberService {
   }
   /** Added, or removed from the list: then without the habit. */
   readonly changes = new RecentChanges<{ id: number; added?: HabitAndValues }>()
+  /** The ids of all but mood, as the member has sorted them. */
+  readonly orders = new RecentChanges<number[]>()
   /** Own ones, for good. */
   readonly deleted = new RecentChanges<number>()
   /** The day that the habits screen shows; today, when there is none. */
@@ -61,9 +63,17 @@ export class HabitsService extends MemberService {
       (list, { id, added = [] }) => list.filter((habit) => habit.id !== id).concat(added),
       known,
     )
-    this.accountHabits = habits.map((habit, ordinate) => ({ ...habit, ordinate }))
+    this.accountHabits = this.asSorted(habits).map((habit, ordinate) => ({ ...habit, ordinate }))
     this.storeAccountHabits()
     service(HabitDataService).setHabitData(context?.habitData)
+  }
+
+  private asSorted(habits: HabitAndValues[]) {
+    const order = this.orders.latest.at(-1)
+    if (!order) return habits
+    const placeOf = ({ id }: HabitAndValues) =>
+      id === MOOD_HABIT_ID ? -1 : order.includes(id) ? order.indexOf(id) : order.length
+    return habits.sort((one, other) => placeOf(one) - placeOf(other))
   }
 
   /** After a change of the list, or of a habit in it. */
