@@ -151,6 +151,10 @@ test('a reload while a routine is edited comes back to that routine', async ({ p
   await page.reload()
   await expect(title).toHaveValue('Weekdays')
   await title.fill('Weeknights')
+  // A draft is written a moment after the last change.
+  await page.waitForTimeout(500)
+  await page.reload()
+  await expect(title).toHaveValue('Weeknights')
   await button(page, 'Save').click()
   await expect(button(page, 'Save')).toBeDisabled()
   await expect

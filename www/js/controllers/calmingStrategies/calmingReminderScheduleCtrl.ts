@@ -5,25 +5,50 @@ import { CalmingService } from '../../clientservices/calmingStrategies/calmingSe
 import { wizardCompletedModal } from '../../clientservices/calmingStrategies/modals.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { service } from '../../foundation/reactive.ts'
-import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { copyOf } from '../../helpers/copyOf.ts'
 import type { TextKey } from '../../texts.ts'
+
+type Given = StateParams['app.calming-reminder-create']
+
+declare module '../../clientservices/core/drafts.ts' {
+  interface DraftForms {
+    /** Its name. */
+    [reminder: `calmingReminder ${number}`]: string
+  }
+}
 
 const LONGEST_TITLE = 30
 
 /** Name, time and choice of a calm moment: of a new one, or of one that the member changes. */
-export class CalmingReminderScheduleCtrl extends ScreenCtrl<StateParams['app.calming-reminder-create']> {
+export class CalmingReminderScheduleCtrl extends ScreenCtrl<Given> {
   private readonly calming = service(CalmingService)
+  private readonly drafts = service(Drafts)
   private readonly given = this.state.params.reminder
   /** A copy: the held record and the choice of the wizard change only with what is saved. */
   readonly reminder = copyOf(this.given ?? this.calming.getDefaultReminder(1))
   readonly choices = this.activities().map(({ id, name, active }) => ({ id, name, checked: !!active }))
   private readonly before = JSON.stringify(this.reminder)
+  private readonly place = `calmingReminder ${this.reminder.id ?? 0}` as const
   private isSaving = false
+
+  constructor(state: ScreenState<Given>) {
+    super(state)
+    this.reminder.title = this.drafts.get(this.place) ?? this.reminder.title
+    this.watch(
+      () => this.reminder.title,
+      (title) => this.drafts.keep(this.place, title),
+    )
+  }
 
   override beforeEnter() {
     // A link and a reload bring no reminder.
     if (!this.given) void this.calming.goToCalmingStrategies({ replace: true })
+  }
+
+  /** Whoever leaves a reminder as it was has given the new name up. */
+  override left() {
+    if (this.reminder.id !== null) this.drafts.drop(this.place)
   }
 
   readonly error = this.derived((): TextKey | undefined => {
@@ -53,8 +78,9 @@ export class CalmingReminderScheduleCtrl extends ScreenCtrl<StateParams['app.cal
 
   private async create() {
     await this.calming.createReminder(this.toSend())
+    this.drafts.drop(this.place)
     if (!this.state.params.fromWizard) return this.goToList()
-    service(Drafts).drop('calmingWizard')
+    this.drafts.drop('calmingWizard')
     this.calming.markWizardActivityCompleted()
     const { notificationId, notificationTime } = this.reminder
     await wizardCompletedModal.open(notificationId === null ? undefined : notificationTime)
