@@ -15,6 +15,8 @@ export interface Overlay {
   readonly layer: Layer
   readonly level: keyof typeof LEVELS
   readonly view: OverlayView
+  /** A message may tell why the session is over. Everything else closes with it: it shows what is the member's. */
+  readonly outlivesSession?: boolean
 }
 
 /** Everything that lies over the screens, the top one last. The overlay host draws it. */
@@ -24,7 +26,9 @@ export class OverlayStack extends Service {
   /** The returned function takes the overlay away; further calls do nothing. */
   add(overlay: Overlay, backPriority: number, goBack: () => void): () => void {
     const endings = [onBackButton(backPriority, goBack, overlay.layer)]
-    if (isQuestion(overlay.view)) endings.push(once('event:signedOut', goBack))
+    // Windows see to it themselves: some ask before they close.
+    if (overlay.view.kind !== 'modal' && !overlay.outlivesSession)
+      endings.push(once('event:signedOut', goBack))
     const above = this.overlays.findIndex((other) => isAbove(other, overlay))
     this.overlays.splice(above < 0 ? this.overlays.length : above, 0, overlay)
     this.reportLayers()
@@ -45,9 +49,4 @@ export class OverlayStack extends Service {
 function isAbove(one: Overlay, other: Overlay) {
   const difference = LEVELS[one.level] - LEVELS[other.level]
   return difference > 0 || (difference === 0 && one.layer > other.layer)
-}
-
-/** Messages are none, and outlive the session: one may tell why it is over. */
-function isQuestion(view: OverlayView) {
-  return view.kind === 'sheet' || (view.kind === 'popup' && view.buttons.length > 1)
 }

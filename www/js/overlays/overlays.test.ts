@@ -144,9 +144,10 @@ it('answers a dismissed question by false in a popup and by a rejection in a mod
   await expect(box).rejects.toBeUndefined()
 })
 
-it('ends every question with the session, also one that is still being made; a message stays', async () => {
+it('ends with the session all that lies over the screens, but not what tells why it is over', async () => {
   const help = await new Page().openHelp()
-  void overlays.showAlert('Your session is over')
+  void overlays.showAlert('What the member has written')
+  void overlays.showAlert('Your session is over', 'OK_GOT_IT', { outlivesSession: true })
   const confirmed = overlays.showConfirm('Delete your entry?')
   overlays.actionSheet.show({ buttons: [{ text: 'Edit' }], buttonClicked: vi.fn() })
   const late = question.open('Sure?')

@@ -21,6 +21,8 @@ interface PopupOptions {
   overLock?: boolean
   /** A question that its screen asks: it closes with the screen. */
   askedBy?: Pick<Controller, 'onEnd'>
+  /** For what tells why the session is over. */
+  outlivesSession?: boolean
 }
 
 export interface PopupButton {
@@ -64,7 +66,7 @@ export class Popups extends Service {
   }
 
   show<VM>(options: ShowOptions<VM>): Promise<void> {
-    const { title, template, vm, cssClass, buttons, staysOnTop, overLock, askedBy } = options
+    const { title, template, vm, cssClass, buttons, staysOnTop, overLock, askedBy, outlivesSession } = options
     return new Promise((resolve) => {
       const close = () => {
         takeAway()
@@ -78,6 +80,7 @@ export class Popups extends Service {
         {
           layer: newLayer(),
           level: overLock ? 'overLock' : staysOnTop ? 'onTop' : 'free',
+          outlivesSession,
           view: {
             kind: 'popup',
             title,

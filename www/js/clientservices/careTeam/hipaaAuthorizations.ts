@@ -74,7 +74,7 @@ export class HipaaAuthorizations extends Service {
   async follow(authorization: HipaaAuthorization, { status }: HipaaOutcome) {
     if (authorization.authorizationType === 'CONSENT_ONLY' && status === 'authorized')
       return this.greet(authorization)
-    await service(OverlayService).showAlert(t('DENY_HIPAA_LOGOUT'))
+    await service(OverlayService).showAlert(t('DENY_HIPAA_LOGOUT'), 'OK_GOT_IT', { outlivesSession: true })
     broadcast('event:loginRequired')
   }
 

@@ -42,7 +42,7 @@ export function followSignOuts() {
   on('event:online', () => void endUnheardPushes())
   on('event:orgDisconnected', () => {
     void service(OverlayService)
-      .showAlert(t('DENY_HIPAA_LOGOUT'))
+      .showAlert(t('DENY_HIPAA_LOGOUT'), 'OK_GOT_IT', { outlivesSession: true })
       .then(() => broadcast('event:loginRequired', { sparesUnsent: true }))
   })
 }

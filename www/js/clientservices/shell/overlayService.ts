@@ -15,8 +15,8 @@ export class OverlayService extends Service {
   readonly modalPopup = service(ModalPopups)
 
   /** The message is finished markup: escape what comes from members or the server. */
-  showAlert(message: string, okKey: TextKey = 'OK_GOT_IT') {
-    return this.popup.alert({ template: message, okText: t(okKey) })
+  showAlert(message: string, okKey: TextKey = 'OK_GOT_IT', options: { outlivesSession?: boolean } = {}) {
+    return this.popup.alert({ template: message, okText: t(okKey), ...options })
   }
 
   /** Its title and button have the same words in every language. */
