@@ -42,7 +42,7 @@ export const uploads: Subsystem = {
       if (!found?.content) throw new Refusal(404)
       return reply
         .header('Content-Type', 'image/jpeg')
-        .header('Cache-Control', 'private, max-age=86400')
+        .header('Cache-Control', 'no-store')
         .send(Buffer.from(found.content))
     })
   },

@@ -12,6 +12,7 @@ export interface Toast {
 export interface Toasts {
   /** In place of one that still shows. */
   show(toast: Toast): void
+  hide(): void
   /** The screen that it belonged to has gone. */
   leaveScreen(): void
 }
@@ -46,6 +47,7 @@ export const toasts: Toasts = {
     document.body.append(shown)
     timer = setTimeout(hide, life)
   },
+  hide,
   leaveScreen() {
     if (!outlivesScreens) hide()
   },

@@ -5,6 +5,7 @@ import { ActivityCatalogue } from '../clientservices/activities/activityCatalogu
 import { HomeworkService } from '../clientservices/activities/homeworkService.ts'
 import { SkillsService } from '../clientservices/activities/skillsService.ts'
 import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
+import { GeneralService } from '../clientservices/core/generalService.ts'
 import { LogService } from '../clientservices/core/logService.ts'
 import { PushService } from '../clientservices/core/pushService.ts'
 import { HealthKitService } from '../clientservices/habits/healthKitService.ts'
@@ -26,7 +27,7 @@ export function followUserContext() {
   const signIn = service(SignInService)
   const lock = service(PasscodeLock)
   // Pushes may arrive as soon as the first context has come, and before the first screen.
-  service(PushService).whenUnlocked = (run) => lock.whenOpen(run)
+  service(GeneralService).whenUnlocked = (run) => lock.whenOpen(run)
   // Onboarding asks new members for pushes itself.
   let isNewMember = false
 

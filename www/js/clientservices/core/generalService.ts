@@ -8,7 +8,7 @@ import { isEmailValid } from '../../helpers/emailAddress.ts'
 import { browser } from '../../platform/browser.ts'
 import { clipboard } from '../../platform/clipboard.ts'
 import { plainStore } from '../../platform/plainStore.ts'
-import { toasts } from '../../platform/toasts.ts'
+import { toasts, type Toast } from '../../platform/toasts.ts'
 import { AccessibilityService } from './accessibilityService.ts'
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
@@ -17,6 +17,8 @@ const twoDigits = (value: number) => String(value).padStart(2, '0')
 export class GeneralService extends Service {
   private readonly accessibility = service(AccessibilityService)
   private lastActiveTime?: Date
+  /** Runs it as soon as no passcode lock covers the app. The start sets it. */
+  whenUnlocked = (run: () => void) => run()
 
   readonly COLORS = COLORS
   readonly COLOR_NAMES = COLOR_NAMES
@@ -28,16 +30,24 @@ export class GeneralService extends Service {
   readonly getDateZoneAbbr = zoneAbbreviation
   readonly isEmailValid = isEmailValid
 
-  /** Shows the text for a moment, at the top without a position, and says it to screen readers. */
+  /**
+   * Shows the text for a moment, at the top without a position, and says it to screen readers. It may quote the
+   * member, so it waits until the passcode lock is open.
+   */
   showToast(message: string, short = false, position?: 'center' | 'bottom', touchCallback?: () => void) {
-    this.accessibility.speak(message)
-    toasts.show({ text: message, isShort: short, position: position ?? 'top', onTap: touchCallback })
+    this.tell({ text: message, isShort: short, position: position ?? 'top', onTap: touchCallback })
   }
 
   /** What the phone has received, over whatever screen follows. */
   showMessage(message: string) {
-    this.accessibility.speak(message)
-    toasts.show({ text: message, isShort: false, position: 'top', isFromOutside: true })
+    this.tell({ text: message, isShort: false, position: 'top', isFromOutside: true })
+  }
+
+  private tell(toast: Toast) {
+    this.whenUnlocked(() => {
+      this.accessibility.speak(toast.text)
+      toasts.show(toast)
+    })
   }
 
   /** Where the platform refuses, the member can do it by hand. */

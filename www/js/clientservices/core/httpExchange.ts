@@ -17,6 +17,8 @@ export async function exchange<T>(body: unknown, config: RequestConfig): Promise
       headers: headersFor(config, body),
       body: asSent(body),
       credentials: config.withCredentials ? 'include' : 'same-origin',
+      // What belongs to a member would stay readable on the device after the sign-out.
+      cache: config.forMember ? 'no-store' : 'default',
       signal: canceller.signal,
     })
     const data = (await read(response, config.responseType)) as T

@@ -28,8 +28,6 @@ export class PushService extends Service {
   private isListening = false
   private isRegistered = false
   private renewals = 0
-  /** Runs it as soon as no passcode lock covers the app. The start sets it. */
-  whenUnlocked = (run: () => void) => run()
 
   /** For pushes that arrive or are tapped, also the one that has started the app. */
   listenForPushes() {
@@ -97,13 +95,10 @@ export class PushService extends Service {
     this.isRegistered = false
   }
 
-  /**
-   * While the app is in use, a push only tells: it never takes the member away from what they do. Over the lock
-   * anybody could read it.
-   */
+  /** While the app is in use, a push only tells: it never takes the member away from what they do. */
   private showInFront({ message, extras }: Push) {
     const text = `${t('RECEIVED')}: ${message || String(extras.text ?? '')}`
-    this.whenUnlocked(() => service(GeneralService).showMessage(text))
+    service(GeneralService).showMessage(text)
     if (extras.refresh) broadcast('event:userContextRefreshRequest')
   }
 

@@ -1,5 +1,6 @@
 import { broadcast, once } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
+import { toasts } from '../../platform/toasts.ts'
 import { AccountService } from '../account/accountService.ts'
 import { passcodeLock } from '../account/modals.ts'
 import { TokenService } from '../core/tokenService.ts'
@@ -25,6 +26,7 @@ export class PasscodeLock extends Service {
     this.waiting = []
     await this.security.passcodeKept
     if (!this.security.hasPasscode()) return this.open()
+    toasts.hide()
     try {
       const { result } = await passcodeLock.show()
       result.then(

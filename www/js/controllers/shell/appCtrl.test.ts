@@ -280,6 +280,8 @@ it('fetches on the way back into the app, but not before the changes made offlin
   await until(() => fetches === 2)
 })
 
+const toast = () => document.querySelector('.toast')?.textContent
+
 it('lets notices wait until the passcode lock is open', async () => {
   const { modal } = service(OverlayService)
   await signIn()
@@ -287,13 +289,16 @@ it('lets notices wait until the passcode lock is open', async () => {
   const user = { ...context.accountUser.user, passcode: '0123' }
   const userNotification = { systemNotification: { id: 12, htmlHeading: '', htmlBody: '' } }
   answer = async () => Response.json({ ...context, accountUser: { userId: 7, user }, userNotification })
+  service(GeneralService).showToast('Your goal: Worry less')
   resume()
   await until(() => service(UserNotificationService).getSystemNotification() && modal.byId('PasscodeModal'))
-  expect(modal.byId('SystemAlertModal')).toBeUndefined()
+  service(GeneralService).showToast('Not saved: Worry less')
+  expect([modal.byId('SystemAlertModal'), toast()]).toEqual([undefined, undefined])
 
   const { vm } = service(OverlayStack).overlays.at(-1)!.view as ModalView
   for (const digit of [0, 1, 2, 3]) void (vm as PasscodeLockCtrl).addPasscodeEntry(digit)
   await until(() => modal.byId('SystemAlertModal'))
+  expect(toast()).toBe('Not saved: Worry less')
 })
 
 it('locks a passcode that has just arrived, and ends the session where no lock can be shown', async () => {
@@ -326,7 +331,6 @@ it('still tells of a push when a link has changed the screen, unlike what belong
   let phone!: PushListener
   Object.assign(pushes, { listen: (listener: PushListener) => (phone = listener) })
   service(PushService).listenForPushes()
-  const toast = () => document.querySelector('.toast')?.textContent
   await signIn()
   phone.arrived({ message: 'Ana has written', extras: {} })
   await service(RouterService).go('app.account')
