@@ -1,24 +1,18 @@
 import { Mask } from 'maska'
-import GenderHelp from '../../../views/therapy/upgrade/genderHelp.modal.vue'
-import CardHelp from '../../../views/therapy/upgrade/insuranceCardHelp.modal.vue'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { PersonalDetails } from '../../clientservices/account/accountUser.ts'
 import { ProfileService } from '../../clientservices/account/profileService.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
-import { Environment } from '../../clientservices/core/environmentService.ts'
-import { tellFailure } from '../../clientservices/core/tellFailure.ts'
-import { OverlayService } from '../../clientservices/shell/overlayService.ts'
-import {
-  TherapistSearchService,
-  type InsuranceInfo,
-  type SponsorOrganization,
+import type {
+  InsuranceInfo,
+  SponsorOrganization,
 } from '../../clientservices/therapy/therapistSearchService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import type { Template } from '../../router/screen.ts'
 import { readDate, usDate } from '../../helpers/validation.ts'
 import { t } from '../../texts.ts'
+import { CardHelp } from './cardHelp.ts'
 import {
   FIELDS,
   PHONE_MASK,
@@ -27,6 +21,7 @@ import {
   type InsuranceField,
   type OrganizationData,
 } from './insuranceFields.ts'
+import { PlanSearch } from './planSearch.ts'
 
 declare module '../../clientservices/core/drafts.ts' {
   interface DraftForms {
@@ -41,27 +36,7 @@ declare module '../../clientservices/core/drafts.ts' {
 }
 
 const DRAFT = 'health plan'
-const SEARCH_PAUSE = 500
-const MIN_QUERY_LENGTH = 3
 const GENDERS_PAUSE = 5000
-
-/** Cards have these in different places: where, is shown by a picture of the plan's own, or a usual one. */
-const CARD_NUMBERS = {
-  memberId: {
-    modalId: 'MemberIDHelpModal',
-    name: 'INSURANCE_MEMBER_ID',
-    description: 'INSURANCE_POLICY_MEMBER_ID_NUMBER_HELP_DESCRIPTION',
-    ownPicture: 'image1Url',
-    usualPicture: 'img/insurance/insurance-card-member-id.png',
-  },
-  groupId: {
-    modalId: 'GroupIDHelpModal',
-    name: 'GROUP_NUMBER',
-    description: 'INSURANCE_POLICY_GROUP_ID_NUMBER_HELP_DESCRIPTION',
-    ownPicture: 'image2Url',
-    usualPicture: 'img/insurance/insurance-card-group-id.png',
-  },
-} as const
 
 interface Options {
   /** The member's state, whose carriers are found. */
@@ -74,10 +49,7 @@ interface Options {
 export class BaseInsuranceCtrl extends Controller {
   private readonly account = service(AccountService)
   private readonly drafts = service(Drafts)
-  private readonly environment = service(Environment)
-  private readonly overlays = service(OverlayService)
   private readonly profile = service(ProfileService)
-  private readonly therapists = service(TherapistSearchService)
 
   readonly location: Options['location']
   readonly requiredMinAge: number
@@ -89,51 +61,38 @@ export class BaseInsuranceCtrl extends Controller {
     ...{ firstName: '', lastName: '', dateOfBirth: undefined, gender: '', phone: '' },
     ...{ address: '', city: '', state: '', postalCode: '' },
   }
-  selectedOrganization: SponsorOrganization | undefined
-  insurers: SponsorOrganization[] = []
-  insuranceModalState: '' | 'results' | 'no-results' | 'supported' = ''
-  isSearching = false
+  readonly search: PlanSearch
+  readonly help: CardHelp
   /** Every field says what is wrong with it. */
   checkValidate = false
   genderOptions: Record<string, string> = {}
-  /** What the open help is about. */
-  cardHelp: (typeof CARD_NUMBERS)[keyof typeof CARD_NUMBERS] = CARD_NUMBERS.memberId
-
-  private openHelp = ''
-
-  private latestSearch = 0
-  private stopWaiting?: (() => void) | undefined
 
   constructor({ location, requiredMinAge }: Options) {
     super()
     this.location = location
     this.requiredMinAge = requiredMinAge
+    this.search = this.part(PlanSearch, this.organizationData, location)
+    this.help = this.part(CardHelp, this.search)
     this.maxValidAgeDate.setFullYear(this.maxValidAgeDate.getFullYear() - requiredMinAge)
     void this.loadGenders()
     this.takeDraft()
     this.watch(
       () => ({
         organizationData: { ...this.organizationData },
-        selectedOrganization: this.selectedOrganization,
+        selectedOrganization: this.search.selectedOrganization,
         state: location.state,
       }),
       (draft) => this.drafts.keep(DRAFT, draft),
+    )
+    this.watch(
+      () => !this.search.insuranceModalState,
+      (isCleared) => isCleared && (this.checkValidate = false),
     )
   }
 
   /** Some plans have no group numbers. */
   get hideGroupIdField() {
-    return !!this.selectedOrganization?.hideGroupId
-  }
-
-  /** Not while another plan is looked for. */
-  get isSupported() {
-    return this.insuranceModalState === 'supported' && !this.isSearching
-  }
-
-  /** Phones of this kind open no keyboard by themselves. */
-  get isReadyToType() {
-    return this.insuranceModalState !== 'supported' && !this.environment.isIos()
+    return !!this.search.selectedOrganization?.hideGroupId
   }
 
   get isValid() {
@@ -148,54 +107,10 @@ export class BaseInsuranceCtrl extends Controller {
     return error && t(error.key, { max: error.max ?? '', minAge: this.requiredMinAge })
   }
 
-  /** With every letter of the search. */
-  typeSearch(text: string) {
-    this.organizationData.insurance = text
-    this.stopWaiting?.()
-    this.stopWaiting = this.later(SEARCH_PAUSE, () => void this.searchSponsorOrgs())
-  }
-
-  async searchSponsorOrgs() {
-    this.endWaiting()
-    const query = this.organizationData.insurance.trim()
-    if (!query) return this.clearSearch()
-    if (query.length < MIN_QUERY_LENGTH) return
-    const search = ++this.latestSearch
-    const isLatest = () => search === this.latestSearch && !this.hasEnded
-    this.isSearching = true
-    try {
-      const { data } = await this.therapists.searchForInsurance(query, this.location.state)
-      if (!isLatest()) return
-      this.insurers = data
-      this.insuranceModalState = data.length ? 'results' : 'no-results'
-    } catch (error) {
-      if (isLatest()) tellFailure(error, t('PREMIUM_INSURANCE_SEARCH_ERROR'))
-    } finally {
-      if (isLatest()) this.isSearching = false
-    }
-  }
-
-  /** What was typed is looked for at once. Otherwise the field names the plan that was picked. */
-  leaveSearch() {
-    if (this.stopWaiting) void this.searchSponsorOrgs()
-    if (this.isSupported) this.organizationData.insurance = this.selectedOrganization!.name
-  }
-
-  clearSearch() {
-    this.forgetSearches()
-    this.checkValidate = false
-    this.insuranceModalState = ''
-    this.organizationData.insurance = ''
-    this.insurers = []
-  }
-
   /** The member has picked one. */
   checkInsurance(insurance: SponsorOrganization) {
-    this.forgetSearches()
-    const isOther = insurance.id !== this.selectedOrganization?.id
-    this.selectedOrganization = insurance
-    this.organizationData.insurance = insurance.name
-    this.insuranceModalState = 'supported'
+    const isOther = insurance.id !== this.search.selectedOrganization?.id
+    this.search.pick(insurance)
     // The numbers of another card.
     if (isOther && this.isKnownPlan) Object.assign(this.organizationData, { memberId: '', groupId: '' })
     this.autofillForm()
@@ -230,37 +145,16 @@ export class BaseInsuranceCtrl extends Controller {
       birthDate: readDate(dateOfBirth!)!,
       phone: phone.replace(/\D/g, ''),
       location: { address, city, state, postalCode },
-      insuranceCarrierId: this.selectedOrganization!.id,
+      insuranceCarrierId: this.search.selectedOrganization!.id,
     }
   }
 
   /** The account has it now, but knows the plan only by its number. */
   keepOnlyPlan() {
-    const { selectedOrganization, location } = this
+    const { selectedOrganization } = this.search
     const organizationData = { insurance: selectedOrganization!.name }
-    this.drafts.keep(DRAFT, { organizationData, selectedOrganization, state: location.state })
+    this.drafts.keep(DRAFT, { organizationData, selectedOrganization, state: this.location.state })
     broadcast('event:userContextRefreshRequest')
-  }
-
-  showGenderHelpModal() {
-    this.showHelp('GenderHelpModal', GenderHelp, 'box')
-  }
-
-  showMemberIDHelpModal() {
-    this.showCardHelp('memberId')
-  }
-
-  showGroupIDHelpModal() {
-    this.showCardHelp('groupId')
-  }
-
-  get cardPicture() {
-    const { ownPicture, usualPicture } = this.cardHelp
-    return (this.environment.isOnline() && this.selectedOrganization?.[ownPicture]) || usualPicture
-  }
-
-  closeHelp() {
-    this.overlays.closeModal(this.openHelp)
   }
 
   private get known(): Partial<PersonalDetails> {
@@ -269,29 +163,8 @@ export class BaseInsuranceCtrl extends Controller {
 
   /** The account has the numbers of its card. */
   private get isKnownPlan() {
-    return !!this.selectedOrganization && this.selectedOrganization.id === this.known.insuranceCarrierId
-  }
-
-  private showCardHelp(field: keyof typeof CARD_NUMBERS) {
-    this.cardHelp = CARD_NUMBERS[field]
-    this.showHelp(this.cardHelp.modalId, CardHelp, 'page')
-  }
-
-  private showHelp(modalId: string, template: Template<BaseInsuranceCtrl>, frame: 'page' | 'box') {
-    this.openHelp = modalId
-    void this.overlays.modal.open({ modalId, template, frame, vm: this })
-  }
-
-  private endWaiting() {
-    this.stopWaiting?.()
-    this.stopWaiting = undefined
-  }
-
-  /** No reply counts any more. */
-  private forgetSearches() {
-    this.endWaiting()
-    this.latestSearch++
-    this.isSearching = false
+    const { selectedOrganization: plan } = this.search
+    return !!plan && plan.id === this.known.insuranceCarrierId
   }
 
   /** Nobody could go on without them, so it tries until they are there. */
@@ -311,14 +184,14 @@ export class BaseInsuranceCtrl extends Controller {
     if (!draft) return
     const isSameState = draft.state === this.location.state
     Object.assign(this.organizationData, draft.organizationData)
-    this.selectedOrganization = draft.selectedOrganization
+    this.search.selectedOrganization = draft.selectedOrganization
     const { insurance, state } = this.organizationData
     // It came from the question before, which has another answer now.
     if (!isSameState && state === draft.state) this.organizationData.state = ''
-    if (isSameState && insurance && insurance === this.selectedOrganization?.name) {
-      this.insuranceModalState = 'supported'
+    if (isSameState && insurance && insurance === this.search.selectedOrganization?.name) {
+      this.search.insuranceModalState = 'supported'
       this.autofillForm()
-    } else if (insurance) void this.searchSponsorOrgs()
+    } else if (insurance) void this.search.searchSponsorOrgs()
   }
 }
 

@@ -29,8 +29,8 @@ type Form = TherapyUpgradeInsuranceCtrl['form']
 
 async function pick(form: Form, name: string) {
   form.organizationData.insurance = name
-  await form.searchSponsorOrgs()
-  form.checkInsurance(form.insurers.find((insurer) => insurer.name === name)!)
+  await form.search.searchSponsorOrgs()
+  form.checkInsurance(form.search.insurers.find((insurer) => insurer.name === name)!)
 }
 
 const typed = { memberId: 'JH-1', groupId: '77', firstName: 'Robin', lastName: 'Vale', phone: '415-555-0123' }
@@ -59,7 +59,7 @@ it('shows what the latest search has found, and nothing once a plan is picked or
   vi.spyOn(service(TherapistSearchService), 'searchForInsurance').mockImplementation(reply as never)
   const search = (text: string) => {
     form.organizationData.insurance = text
-    return form.searchSponsorOrgs()
+    return form.search.searchSponsorOrgs()
   }
   const [juniper, bluebell] = [
     { id: 1, name: 'Juniper' },
@@ -69,23 +69,23 @@ it('shows what the latest search has found, and nothing once a plan is picked or
   replies[1]!([bluebell])
   replies[0]!([juniper])
   await Promise.all(searches)
-  expect(form.insurers).toEqual([bluebell])
+  expect(form.search.insurers).toEqual([bluebell])
 
   searches.push(search('juniper'))
   form.checkInsurance(bluebell)
   searches.push(search('xyz'))
-  expect(form.isSupported).toBe(false)
-  form.clearSearch()
+  expect(form.search.isSupported).toBe(false)
+  form.search.clearSearch()
   replies[2]!([juniper])
   replies[3]!([])
   await Promise.all(searches)
-  expect(form).toMatchObject({ insuranceModalState: '', insurers: [], isSearching: false })
+  expect(form.search).toMatchObject({ insuranceModalState: '', insurers: [], isSearching: false })
 
   // Two letters are no search: the plan stays, and the field names it again.
   form.checkInsurance(bluebell)
   await search(' ju ')
-  expect(form.isSupported).toBe(true)
-  form.leaveSearch()
+  expect(form.search.isSupported).toBe(true)
+  form.search.leaveSearch()
   expect(form.organizationData.insurance).toBe('Bluebell')
   expect(replies).toHaveLength(4)
 })
@@ -104,7 +104,7 @@ it('saves the plan with what it asks for, and keeps what was typed until then an
   const step = openStep()
   await vi.waitUntil(() => 'OTHER' in step.form.genderOptions)
   expect(step.form.organizationData).toEqual(form.organizationData)
-  expect(step.form.isSupported).toBe(true)
+  expect(step.form.search.isSupported).toBe(true)
 
   await switchNetwork(false)
   await step.submitInsuranceForm()
@@ -131,10 +131,10 @@ it('saves the plan with what it asks for, and keeps what was typed until then an
   const { account: known } = service(AccountService).getAccountUser()
   Object.assign(known!, account, { location: { ...account!.location, city: 'Portland' } })
   const saved = { ...typed, ...rest, groupId: '', state: 'OR', city: 'Portland' }
-  expect(openStep().form).toMatchObject({ isSupported: true, organizationData: saved })
+  expect(openStep().form).toMatchObject({ search: { isSupported: true }, organizationData: saved })
   const elsewhere = openStep('CA').form
-  await vi.waitUntil(() => elsewhere.insuranceModalState === 'results')
-  elsewhere.checkInsurance(elsewhere.insurers[0]!)
+  await vi.waitUntil(() => elsewhere.search.insuranceModalState === 'results')
+  elsewhere.checkInsurance(elsewhere.search.insurers[0]!)
   expect(elsewhere.organizationData).toMatchObject(saved)
 })
 

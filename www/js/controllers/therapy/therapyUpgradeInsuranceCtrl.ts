@@ -28,7 +28,7 @@ export class TherapyUpgradeInsuranceCtrl extends ScreenCtrl<Params> {
     const { form } = this
     form.checkValidate = true
     if (!requireNetwork('UPGRADE_OFFLINE_MESSAGE')) return
-    if (this.isSaving || !form.isSupported || !form.isValid) return
+    if (this.isSaving || !form.search.isSupported || !form.isValid) return
     const info = form.insuranceInfo
     this.isSaving = true
     try {
