@@ -9,7 +9,7 @@ test('help in a crisis has numbers to call, also offline', async ({ page, contex
   await page.waitForLoadState('networkidle')
   await context.setOffline(true)
   await page.getByRole('button', { name: 'Help in a crisis' }).click()
-  await expect(page.getByRole('link', { name: '988' })).toHaveAttribute('href', 'tel:988')
+  await expect(page.getByRole('link', { name: '911' })).toHaveAttribute('href', 'tel:911')
 })
 
 test('help in a crisis is what the organisation recommends', async ({ page }) => {

@@ -92,7 +92,7 @@ test('thoughts of self-harm are answered with help that stays on top of the resu
     await page.keyboard.press('ArrowDown')
     await page.keyboard.press('Enter')
   }
-  const help = page.getByRole('alertdialog').getByText('988')
+  const help = page.getByRole('alertdialog').getByText('911')
   await expect(help).toBeVisible()
   await expect(page.getByText('Low mood: mild.')).toBeAttached()
   await expect(help).toBeVisible()

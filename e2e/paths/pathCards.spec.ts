@@ -42,7 +42,7 @@ test('a goal is set early in a journey and read again at its end, between an int
   await press(page, 'Guided journeys')
   await press(page, 'Calm for a busy mind')
 
-  await expect(heading(page, 'Welcome Robin <3')).toBeFocused()
+  await expect(heading(page, 'Welcome, Robin <3')).toBeFocused()
   expect(await accessibilityFaults(page)).toEqual([])
   await phone.pressBack()
   for (const name of ['How does it work?', 'Continue', 'Sounds good', 'Begin']) await press(page, name)
