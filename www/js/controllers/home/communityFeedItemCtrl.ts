@@ -15,9 +15,11 @@ export class CommunityFeedItemCtrl extends Controller {
   private readonly navigation = service(NavigationService)
   isLiked = false
   private score = 0
+  private likesUnderWay = 0
 
   /** Each time Home is entered: the member may have liked it on its own screen. */
   initialize() {
+    if (this.likesUnderWay) return
     const item = this.feed.getItemOfType('community')
     this.isLiked = item?.vote?.up ?? false
     this.score = item?.post?.score ?? 0
@@ -61,6 +63,7 @@ export class CommunityFeedItemCtrl extends Controller {
     if (!post) return
     const isLiked = (this.isLiked = !this.isLiked)
     this.score += this.isLiked ? 1 : -1
+    this.likesUnderWay++
     try {
       const { PostsService } = await import('../../clientservices/community/postsService.ts')
       const posts = service(PostsService)
@@ -68,6 +71,8 @@ export class CommunityFeedItemCtrl extends Controller {
     } catch (error) {
       // The next feed brings what the server has.
       reportUnlessHttp(error, 'A like is not sent')
+    } finally {
+      this.likesUnderWay--
     }
   }
 

@@ -86,8 +86,11 @@ it('removes the card of the therapy for good, offline too', async () => {
 })
 
 it('keeps a like of the post from the communities, once the server has it', async () => {
-  const post = { id: 999_999, groupId: 4, title: 'I asked for help.', score: 999 } as GroupPost
-  service(FeedService).setFeedContext({ feedItems: [{ type: 'community', post }] })
+  const bringFeed = () => {
+    const post = { id: 999_999, groupId: 4, title: 'I asked for help.', score: 999 } as GroupPost
+    service(FeedService).setFeedContext({ feedItems: [{ type: 'community', post }] })
+  }
+  bringFeed()
   const card = feed.community
   const shown = () => {
     feed.entered()
@@ -99,7 +102,11 @@ it('keeps a like of the post from the communities, once the server has it', asyn
   expect(shown()).toEqual([false, '999'])
 
   vi.spyOn(service(AuthHttp), 'post').mockResolvedValue({} as never)
-  await card.toggleLike()
+  const liking = card.toggleLike()
+  expect(shown()).toEqual([true, '1K'])
+  await liking
+  // It was asked for before.
+  bringFeed()
   expect(shown()).toEqual([true, '1K'])
   await card.toggleLike()
   expect(shown()).toEqual([false, '999'])
