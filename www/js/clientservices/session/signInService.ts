@@ -9,6 +9,7 @@ import { PreferencesService } from '../account/preferencesService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Http, type RequestConfig } from '../core/http.ts'
 import { DeviceService } from './deviceService.ts'
+import { RecentChanges } from './recentChanges.ts'
 import type { UserContext } from './userContext.ts'
 
 /** Either asks for a code, or the reply's headers carry a session already. */
@@ -37,6 +38,7 @@ export class SignInService extends Service {
   /** Typed during onboarding; offered when the member enrols for codes by SMS. */
   onboardingPhoneNumber?: string
   isCreatingAccount = false
+  private readonly passwordChanges = new RecentChanges<true>()
   private loginTimeout = Number(plainStore.get('loginTimeout')) || HOUR
 
   constructor() {
@@ -96,12 +98,14 @@ export class SignInService extends Service {
     return this.http.post('/account/requestPasswordReset', email)
   }
 
-  changePassword(currentPassword: string, newPassword: string) {
-    return this.authHttp.post('/account/changePassword', { currentPassword, newPassword })
+  async changePassword(currentPassword: string, newPassword: string) {
+    await this.authHttp.post('/account/changePassword', { currentPassword, newPassword })
+    this.passwordChanges.note(true)
   }
 
   requiresPasswordChange() {
-    return this.account.accountUser.passwordChangeRequired ?? false
+    const isKnown = this.passwordChanges.latest.length === 0
+    return isKnown && (this.account.accountUser.passwordChangeRequired ?? false)
   }
 
   /** Forced: without a way to close it but to choose a new password. */

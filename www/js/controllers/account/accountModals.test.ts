@@ -3,6 +3,7 @@ import english from '../../../i18n/en.json'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { MultiFactorAuthService } from '../../clientservices/account/multiFactorAuthService.ts'
 import { DeviceSecurityService } from '../../clientservices/session/deviceSecurityService.ts'
+import { SignInService } from '../../clientservices/session/signInService.ts'
 import { createModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { Loading } from '../../overlays/loading.ts'
@@ -79,9 +80,16 @@ it('changes a password that is worth it', async () => {
   expect(await submit('old', 'Abcdef1!', 'Abcdef1!')).toBe(t('GENERIC_ERROR'))
   expect(await outcome(instance)).toBe('open')
 
+  const isRequired = async () => {
+    await service(AccountService).setAccountUser({ passwordChangeRequired: true })
+    return service(SignInService).requiresPasswordChange()
+  }
+  expect(await isRequired()).toBe(true)
   await modal.submit()
   expect(await outcome(instance)).toBeUndefined()
   expect(requests.at(-1)!.body).toEqual({ currentPassword: 'old', newPassword: 'Abcdef1!' })
+  // By a user context that was asked for before.
+  expect(await isRequired()).toBe(false)
 })
 
 async function type(pad: PasscodePadCtrl, digits: string) {

@@ -33,8 +33,6 @@ export class UpdatePasswordModalCtrl extends ModalCtrl<{ force: boolean }> {
     this.isSubmitting = true
     try {
       await this.signIn.changePassword(this.form.current_password, this.form.new_password)
-      // The next user context says so too; until then the modal must not come back.
-      this.account.getAccountUser().passwordChangeRequired = false
       this.modalInstance.close()
       this.general.showToast(t('PW_UPDATED'), false, 'center')
     } catch (error) {

@@ -8,7 +8,7 @@ import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { pressBackButton } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'
-import { newPhone, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { setTexts, t, type TextKey } from '../../texts.ts'
 import { LoginCtrl } from './loginCtrl.ts'
 
@@ -94,6 +94,16 @@ it('tells once what becomes of the data of a closed account, and helps with a ne
   login.closeDataDisclaimerModal()
   expect(overlays.getModalById('DeleteDataDisclaimerModal')).toBeUndefined()
   expect(service(RouterService).current?.address).toBe('/app/login?reset=true')
+})
+
+it('leads on whoever is signed in and closes the form for a new password', async () => {
+  login.end()
+  await signIn({}, [{ preference: 'last_nux_state', value: 'completed' }])
+  login = new LoginCtrl(service(RouterService).current!)
+  login.entered()
+  expect(service(OverlayService).getModalById('CreateUserPopup')).toBeDefined()
+  login.closePopup(true)
+  await vi.waitFor(() => expect(service(RouterService).current?.name).toBe('app.home'))
 })
 
 it('goes back through its slides', async () => {

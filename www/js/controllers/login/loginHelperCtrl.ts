@@ -56,11 +56,13 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
     void this.overlays.modal.open({ ...ACCOUNT_POPUP, template: AccountPopup, vm: this })
   }
 
-  closePopup(redirectToLogin = false) {
+  closePopup(isByMember = false) {
     const popup = this.overlays.getModalById(ACCOUNT_POPUP.modalId)
     if (!popup) return
     void this.overlays.modal.close(popup)
-    if (redirectToLogin && !this.router.isIn('app.login')) void this.router.go('app.login')
+    if (!isByMember) return
+    if (this.account.isLoggedIn()) void this.loginRedirect()
+    else if (!this.router.isIn('app.login')) void this.router.go('app.login')
   }
 
   toggleResetMode() {
@@ -105,6 +107,8 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
     const notice = { title: t('CHECK_EMAIL'), template: t('LOGIN_RESET_PASSWORD_CHECK_EMAIL') }
     await this.overlays.modalPopup.alert({ ...notice, confirmText: t('OK_GOT_IT') }).catch(() => {})
     this.closePopup()
+    // An address of the app has led here.
+    if (this.account.isLoggedIn()) void this.loginRedirect()
   }
 
   /** Hands out what the server knows of the member, and leaves the popup behind. */
@@ -143,8 +147,12 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
   private askForCode(...request: Parameters<SignInService['promptFor2FA']>) {
     this.signIn.promptFor2FA(...request).then(
       (context) => this.loginSuccess(context),
-      // The member went back, to the form as it was.
-      () => {},
+      () => {
+        // The member went back, to the form as it was, or their data has come another way.
+        if (!this.account.isLoggedIn()) return
+        void this.loginRedirect()
+        this.closePopup()
+      },
     )
   }
 

@@ -15,6 +15,8 @@ import { dateTimePicker } from '../../platform/dateTimePicker.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { setTexts, t, type TextKey } from '../../texts.ts'
+// Read ahead, as the app does: the first read takes its time.
+import '../account/modals.ts'
 import { OnboardingCtrl } from './onboardingCtrl.ts'
 
 /** What the server gets, by the last word of the address, and what it answers. */
@@ -160,7 +162,9 @@ it('goes on with the answers when the app ended just when the account was made',
 
   await startApp()
   await switchNetwork(true)
-  await signIn({ email: 'Joan@example.org' })
+  await signIn({ email: 'Joan@example.org', twoFactor: 'sms' })
+  const prompted = vi.fn()
+  on('event:accountSMSPrompt', prompted)
   const onboarding = await begin()
   await vi.waitFor(() =>
     expect(service(OverlayService).getModalById('CustomizingCompleteModal')).toBeDefined(),
@@ -169,6 +173,21 @@ it('goes on with the answers when the app ended just when the account was made',
   expect(onboarding.contact).toMatchObject({ state: 'OR', phoneNumber: '(202) 555-0147' })
   expect(service(PreferencesService).hasCompletedOnboarding()).toBe(true)
   await vi.waitUntil(() => !securely.get('offlineDrafts')!.includes('signUp'))
+  await vi.advanceTimersByTimeAsync(3500)
+  // Who gets codes by SMS already is not asked for a number.
+  expect([service(RouterService).current?.name, prompted.mock.calls]).toEqual(['app.home', []])
+})
+
+it('leads a member on who signs in here with a code, and whose data comes another way', async () => {
+  const onboarding = await begin()
+  onboarding.showLoginSignup('login')
+  Object.assign(onboarding.loginData, { email: 'joan@example.org', password: 'Quiet-River-7' })
+  answers.set('login', () => Response.json({ twoFactor: 'email' }))
+  await onboarding.login()
+  await vi.waitFor(() => expect(service(OverlayService).getModalById('modal2FA')).toBeDefined())
+  await signIn({}, [{ preference: 'last_nux_state', value: 'completed' }])
+  await vi.waitFor(() => expect(service(RouterService).current?.name).toBe('app.home'))
+  expect(service(OverlayService).modalIsOpen()).toBe(false)
 })
 
 it.each<[TextKey, (onboarding: OnboardingCtrl) => void]>([

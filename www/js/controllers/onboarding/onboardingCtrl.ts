@@ -5,7 +5,6 @@ import { Downloads } from '../../clientservices/media/downloads.ts'
 import { signOut } from '../../clientservices/session/signOut.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { reportCaught } from '../../foundation/errors.ts'
-import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { plainStore } from '../../platform/plainStore.ts'
@@ -184,7 +183,8 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
     })
     this.later(CUSTOMIZING_SHOWS_FOR, () => {
       const hasClosed = this.overlays.modal.close(page)
-      broadcast(this.multiFactorAuth.TWO_FACTOR_SMS_PROMPT_EVENT)
+      // The window has no way out. Without a network, the next user context asks.
+      if (this.environment.isOnline()) this.multiFactorAuth.promptForMFA()
       void hasClosed.then(() => this.router.go('app.home', {}, { replace: true }))
     })
   }
