@@ -101,7 +101,7 @@ it('leads on whoever is signed in and closes the form for a new password', async
   await signIn({}, [{ preference: 'last_nux_state', value: 'completed' }])
   login = new LoginCtrl(service(RouterService).current!)
   login.entered()
-  expect(service(OverlayService).getModalById('CreateUserPopup')).toBeDefined()
+  await vi.waitFor(() => expect(service(OverlayService).getModalById('CreateUserPopup')).toBeDefined())
   login.closePopup(true)
   await vi.waitFor(() => expect(service(RouterService).current?.name).toBe('app.home'))
 })
