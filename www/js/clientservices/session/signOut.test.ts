@@ -1,7 +1,11 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { broadcast } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
 import { pushes } from '../../platform/pushes.ts'
-import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { GoalsService } from '../goals/goalsService.ts'
+import { DeviceSecurityService } from './deviceSecurityService.ts'
+import { PasscodeLock } from './passcodeLock.ts'
 import { followSignOuts, signOut } from './signOut.ts'
 
 const unregister = vi.fn(async () => {})
@@ -49,4 +53,30 @@ it.each(ways)('whoever has signed in by then gets theirs: %s', async (_, signOut
   await switchNetwork(true)
   await new Promise((resolve) => setTimeout(resolve, 20))
   expect(unregister).not.toHaveBeenCalled()
+})
+
+const goal = { title: 'Walk to the lake '.repeat(2000), color: 'green', createdAt: 0 }
+const manyGoals = { accountGoals: [1, 2, 3, 4, 5].map((id) => ({ ...goal, id })), accountSubGoals: {} }
+
+it('nothing comes after a sign-out: neither what waited under the lock, nor a long record that was being written', async () => {
+  await service(DeviceSecurityService).setPasscode('0123')
+  await service(PasscodeLock).showPasscodeModal()
+  const shown = vi.fn()
+  service(PasscodeLock).whenOpen(shown)
+  service(GoalsService).setGoalContext(manyGoals)
+  await signOut('passcode')
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect([shown.mock.calls, [...securely.keys()]]).toEqual([[], []])
+})
+
+it('the next start finishes a wipe that has not come to its end', async () => {
+  service(GoalsService).setGoalContext(manyGoals)
+  await vi.waitUntil(() => securely.has('accountGoals'))
+  vi.spyOn(securely, 'clear').mockImplementationOnce(() => {
+    throw new Error('The phone has ended the app')
+  })
+  await signOut('account')
+  expect([...securely.keys()]).toContain('accountGoals')
+  await startApp()
+  expect([...securely.keys()]).toEqual([])
 })
