@@ -4,6 +4,7 @@ import type { Agreement, AgreementsToSign, UserAgreementEntry } from './agreemen
 import { CareTeamService } from './careTeamService.ts'
 import { connecting } from './connecting.ts'
 import { agreementModal, agreementsModal } from './modals.ts'
+import { PendingAgreements } from './pendingAgreements.ts'
 
 const NO_PENDING_AGREEMENTS = 'NO_PENDING_AGREEMENTS'
 
@@ -55,9 +56,10 @@ export class AgreementsService extends Service {
     return (await this.authHttp.get<Agreement[] | undefined>('/accounts/agreements', { params })).data
   }
 
-  /** Fulfilled when the server has the signature. */
-  showAgreementsModal(request: AgreementsToSign) {
-    return agreementsModal.open(request)
+  /** Fulfilled when the server has the signature: nothing waits for it any more. */
+  async showAgreementsModal(request: AgreementsToSign) {
+    await agreementsModal.open(request)
+    service(PendingAgreements).setPendingAgreements()
   }
 
   /** Fulfilled when the member agrees. */

@@ -75,7 +75,8 @@ export class HipaaAuthorizations extends Service {
     if (authorization.authorizationType === 'CONSENT_ONLY' && status === 'authorized')
       return this.greet(authorization)
     await service(OverlayService).showAlert(t('DENY_HIPAA_LOGOUT'), 'OK_GOT_IT', { outlivesSession: true })
-    broadcast('event:loginRequired')
+    // Whoever refuses has asked for their data to be deleted.
+    broadcast('event:loginRequired', { sparesUnsent: status === 'authorized' })
   }
 
   /** The member is connected with whoever has invited them for the organisation. */

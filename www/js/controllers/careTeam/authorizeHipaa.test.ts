@@ -75,6 +75,6 @@ it('signs the member out after a full authorization, also when they have left it
   const authorized = modal.authorize()
   instance.dismiss()
   await authorized
-  await vi.waitFor(() => expect(signedOut).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(signedOut).toHaveBeenCalledExactlyOnceWith({ sparesUnsent: true }))
   expect(alert).toHaveBeenCalledOnce()
 })

@@ -54,8 +54,8 @@ export class HomeworkCtrl extends Controller {
     }
   }
 
-  getLook({ activityCategory = 'HABITS', activity }: HomeworkRequest) {
-    return LOOKS[activityCategory] ?? LOOKS[activity?.type?.toUpperCase() ?? ''] ?? LOOKS.HABITS!
+  getLook({ activityCategory, activity }: HomeworkRequest) {
+    return LOOKS[activityCategory ?? ''] ?? LOOKS[activity?.type?.toUpperCase() ?? ''] ?? LOOKS.HABITS!
   }
 
   getCategoryName(request: HomeworkRequest) {

@@ -82,8 +82,11 @@ export class AssessmentRequestCtrl extends Controller {
     this.open({ assessmentId: 1, requestDate, intervalDays: 7, set: false })
   }
 
-  editAssessment(assessmentRequest: EditedAssessmentRequest) {
-    if (!this.isOpen) this.open({ ...assessmentRequest })
+  /** Changes one of the client's. */
+  editAssessment(assessmentRequest: EditedAssessmentRequest, client: PractitionerClient) {
+    if (this.isOpen) return
+    this.client = client
+    this.open({ ...assessmentRequest })
   }
 
   /** Sent again after an objection, it is forced. */

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
 import type { PractitionerClient } from '../../clientservices/practitioners/client.ts'
+import { ClientAssessmentsService } from '../../clientservices/practitioners/clientAssessmentsService.ts'
 import { ClientsService } from '../../clientservices/practitioners/clientsService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { AssessmentGraphCtrl } from './assessmentGraphCtrl.ts'
@@ -18,15 +19,18 @@ beforeAll(async () => {
   await openApp(server, { session: session! })
 })
 
+const host = {
+  openEditAssessmentRequestModal: vi.fn(),
+  closeEditAssessmentRequestModal: vi.fn(async () => {}),
+  loadAssessmentRequests: vi.fn(),
+}
+const findClient = async () =>
+  (await service(ClientsService).getClients()).find(({ clientId }) => clientId === memberId)!
+
 it('asks again only after an objection was read', async () => {
-  const host = {
-    openEditAssessmentRequestModal: vi.fn(),
-    closeEditAssessmentRequestModal: vi.fn(async () => {}),
-    loadAssessmentRequests: vi.fn(),
-  }
   const form = new AssessmentRequestCtrl(host)
   await form.loadAssessments()
-  const client = (await service(ClientsService).getClients()).find(({ clientId }) => clientId === memberId)!
+  const client = await findClient()
   const open = () => form.newAssessmentRequest(client)
 
   open()
@@ -44,6 +48,15 @@ it('asks again only after an objection was read', async () => {
   expect(form).toMatchObject({ showAssessmentConfirmation: false, assessmentModalError: true })
   await form.saveAssessmentRequest()
   expect(form.showAssessmentConfirmation).toBe(true)
+})
+
+it('changes a request in a form that knows nobody yet', async () => {
+  const client = await findClient()
+  const { data: requests } = await service(ClientAssessmentsService).getAssessmentRequests(client.account.id)
+  const form = new AssessmentRequestCtrl(host)
+  form.editAssessment({ ...requests[0]!, requestDate: Date.now() + 3_600_000, intervalDays: 0 }, client)
+  await form.updateAssessmentRequest()
+  expect(form).toMatchObject({ showAssessmentConfirmation: true, assessmentModalError: false })
 })
 
 it('draws what clients have answered since the first time', () => {
