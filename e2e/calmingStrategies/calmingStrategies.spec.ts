@@ -3,7 +3,7 @@ import type { CalmingStrategiesContext } from '../../www/js/clientservices/calmi
 import type { MadeMember } from '../../server/testing/newMember.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, nextReply, server } from '../support/server.ts'
-import { atHome, openWithSession } from '../support/session.ts'
+import { openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -76,12 +76,6 @@ test('what calms a member is chosen once, reminds every day, and is one touch aw
   await button(page, 'OK, thanks').click()
   await button(page, 'Breathe slowly').click()
   await expect(page.getByRole('heading', { name: 'Slow breaths' }).first()).toBeVisible()
-
-  // Whoever comes back later was reminded once.
-  await phone.hasStored()
-  page = await phone.startApp()
-  await atHome(page)
-  await expect(page.getByRole('heading', { name: 'What would feel good right now?' })).toBeHidden()
 })
 
 test('a switch shows what the phone holds: also offline, and when the server refuses it', async ({

@@ -52,6 +52,7 @@ export const systemPlugins = (phone: Phone) => ({
   } satisfies Partial<ScreenReaderPlugin>,
   Share: { share: async () => ({}) } satisfies Partial<SharePlugin>,
   SplashScreen: { hide: done } satisfies Partial<SplashScreenPlugin>,
+  SystemBars: { setStyle: done },
   StatusBar: { setStyle: done } satisfies Partial<StatusBarPlugin>,
   TextZoom: { getPreferred: async () => ({ value: 1 }), set: done } satisfies Partial<TextZoomPlugin>,
 })

@@ -1,3 +1,4 @@
+import { SystemBars, SystemBarsStyle, SystemBarType } from '@capacitor/core'
 import { StatusBar as plugin, Style } from '@capacitor/status-bar'
 import { onPhone } from './phone.ts'
 
@@ -8,6 +9,10 @@ export interface StatusBar {
 
 export const statusBar: StatusBar = {
   setDarkText(isDark) {
-    if (onPhone) void plugin.setStyle({ style: isDark ? Style.Light : Style.Dark })
+    if (!onPhone) return
+    void plugin.setStyle({ style: isDark ? Style.Light : Style.Dark })
+    // When the phone is turned, or at dusk, Android goes back to what it was told here.
+    const style = isDark ? SystemBarsStyle.Light : SystemBarsStyle.Dark
+    void SystemBars.setStyle({ style, bar: SystemBarType.StatusBar })
   },
 }

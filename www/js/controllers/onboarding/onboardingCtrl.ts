@@ -40,7 +40,6 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
   constructor(state: ScreenState) {
     super(state)
     this.analytics.pageTrack('onboarding-background')
-    void this.remindOnAndroid()
     this.onNowOrLater('event:userContextInitialized', ({ creatingAccount }) => {
       if (!creatingAccount) void this.finishLastTime()
     })
@@ -57,6 +56,7 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
       return void this.router.go('app.home', {}, { replace: true })
     // The way back leads to no screen from before.
     this.router.clearHistory()
+    void this.remindOnAndroid()
     this.startSlide()
   }
 
