@@ -85,7 +85,11 @@ test('the knob follows the finger, the list serves keyboards, and a refusal take
   const steps = page.getByRole('combobox', { name: 'Playlists' })
   await expect(steps).toHaveValue('SOMETIMES')
   expect(await accessibilityFaults(page)).toEqual([])
+  // The latest choice counts, though the reply to the one before comes late.
+  await nextReply('/feed/prefs/playlist', { to: member, delay: 500 })
+  await steps.selectOption('Never')
   await steps.selectOption('Often')
+  await page.waitForTimeout(1000)
   await expect(steps).toHaveValue('OFTEN')
 
   const bar = page.locator('.discover-selector', { has: steps }).locator('canvas')
@@ -137,5 +141,5 @@ test('a background is fetched when it is chosen, and leaves the phone again', as
 
   await nextReply('/media/backgroundVideoURL', { to: member, status: 500 })
   await place.click()
-  await expect(page.getByText('The download didn’t work.')).toBeVisible()
+  await expect(page.getByText('The download didn’t work.').first()).toBeVisible()
 })

@@ -30,13 +30,15 @@ export function afterFirstScreen() {
   startAnalytics()
   followLinks()
   void endUnheardPushes()
-  service(BackgroundFilm).initStorageLocation()
   service(NotificationService).letSchedule()
   void reminders.renew()
   on('event:appResumed', () => void reminders.renew())
   // It may hold answers that the last run could not send.
   service(OnboardingService)
-  new FilmFollowUp()
+  // No film is fetched before it is known which.
+  void service(BackgroundFilm)
+    .initStorageLocation()
+    .finally(() => new FilmFollowUp())
 }
 
 function startAnalytics() {

@@ -43,8 +43,9 @@ export async function loadScreen({ name, feature }: State<StateName>) {
  * browser misses that loses it meanwhile follows as soon as it is back.
  */
 export async function loadAllScreens() {
-  // A sign-out leads to the first at any time, also without a network.
+  // Help in a crisis is there before everything else. A sign-out, too, can come at any time.
   let missing = [
+    pieces['../controllers/account/screens.ts']!,
     pieces['../controllers/login/screens.ts']!,
     ...Object.values({ ...parts, ...modals, ...pieces }),
   ]

@@ -1,3 +1,4 @@
+import { on } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 import { setDateZone } from '../../helpers/dates.ts'
 import { locale as device } from '../../platform/locale.ts'
@@ -12,6 +13,12 @@ export class LocaleService extends Service {
   private readonly preferences = service(PreferencesService)
   readonly LOCALES = this.languages.locales
   readonly DEFAULT_LOCALE = 'en_us'
+
+  constructor() {
+    super()
+    // A browser could not load the texts of a language that was chosen without a network.
+    on('event:online', () => void this.updateLocale(this.getLocale() ?? this.DEFAULT_LOCALE))
+  }
 
   getLocale() {
     return this.languages.locale
@@ -32,7 +39,6 @@ export class LocaleService extends Service {
   /** Switches texts, dates and the page to the locale that is nearest to the given one. */
   updateLocale(wanted: string) {
     const locale = this.languages.getNearestLocale(wanted)
-    this.languages.updateBodyLangClass(this.LOCALES, locale)
     return this.languages.updateLanguage(locale, locale.startsWith('en') ? 'en' : locale)
   }
 

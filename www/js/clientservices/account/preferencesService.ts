@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
@@ -81,6 +82,20 @@ export class PreferencesService extends MemberService {
     const change = { preference: key, value: asSent(value) }
     if (asText(change.value) === this.userPreferences[key] && !this.isWaiting(key)) return 'unchanged'
     return this.change(change, onSaved)
+  }
+
+  /** Fulfilled when no change of it waits for the server any more. */
+  async whenSent(key: PreferenceKey) {
+    if (!this.isWaiting(key)) return
+    await new Promise<void>((tell) => {
+      const stop = watch(
+        () => this.isWaiting(key),
+        () => {
+          stop()
+          tell()
+        },
+      )
+    })
   }
 
   /** Many at once, each record from keys to values. */

@@ -48,6 +48,7 @@ it('keeps the language in force when another cannot be loaded or comes too late'
   answers.es = () => Promise.reject(new TypeError('no network'))
   await languages.updateLanguage('es', 'es')
   expect(failures).toHaveBeenCalledOnce()
+  expect(document.documentElement.lang).toBe('fr')
 
   answers.pt = () => new Promise((resolve) => setTimeout(() => resolve(textsOf('pt')), 10))
   const switching = languages.updateLanguage('pt', 'pt')

@@ -97,7 +97,6 @@ export class LanguagesService extends Service {
     // Meanwhile the member's own choice may have been read.
     if (this.locale) return this.switching
     const nearest = this.getNearestLocale(wanted)
-    document.documentElement.lang = this.getLanguageClass(nearest)
     await this.updateLanguage(nearest, nearest.startsWith('en') ? 'en' : nearest)
     // Any text is better than none.
     if (!this.textsInForce) await this.updateLanguage('en_us', 'en')
@@ -124,6 +123,7 @@ export class LanguagesService extends Service {
       // While the files were loading, another language may have been chosen.
       if (fullLocale !== this.locale) return
       if (texts) setTexts(texts, languageTag(language))
+      this.updateBodyLangClass(this.locales, fullLocale)
       setDateLanguage(dateLanguage)
       this.textsInForce = language
       plainStore.set('lastLocale', fullLocale)

@@ -1,9 +1,11 @@
 import { service } from '../../foundation/reactive.ts'
+import { inTurn } from '../../helpers/inTurn.ts'
 import { t } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
+import { TokenService } from '../core/tokenService.ts'
 import { OfflineQueue } from '../core/offlineQueue/offlineQueue.ts'
 import { RecentChanges } from '../session/recentChanges.ts'
 import {
@@ -28,6 +30,8 @@ const noVotes = (): FeedVotes => ({ day: '', dailyUpVotes: [], dailyDownVotes: [
 export class FeedService extends MemberService {
   private readonly authHttp = service(AuthHttp)
   private readonly general = service(GeneralService)
+  private readonly tokens = service(TokenService)
+  private readonly oneByOne = inTurn()
   feedContext: FeedContext = this.stored('feedContext', () => ({}))
   feedSettings: FeedSetting[] = this.held('feedSettings', () => [])
   feedVotes: FeedVotes = this.stored('feedVotes', noVotes)
@@ -127,9 +131,14 @@ export class FeedService extends MemberService {
    */
   async setDiscoverPreferences(type: FeedItemType, value: FeedPreference, dismissed = false) {
     if (dismissed) return void (await this.removals.add(type))
-    await this.postPreference(type, value, false)
-    const setting = this.getFeedPreferenceByPref(type)
-    if (setting) setting.value = value
+    const { session } = this.tokens
+    // The latest choice is the last to arrive, and none goes out under the next member's name.
+    await this.oneByOne(async () => {
+      if (session !== this.tokens.session) return
+      await this.postPreference(type, value, false)
+      const setting = this.getFeedPreferenceByPref(type)
+      if (setting) setting.value = value
+    })
   }
 
   /** More of these. The vote counts for today from now on, also when the server does not get it. */

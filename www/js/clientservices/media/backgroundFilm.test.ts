@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { service } from '../../foundation/reactive.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
 import { files } from '../../platform/files.ts'
-import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
+import { newPhone, securely, signIn, startApp } from '../../testing/runningApp.ts'
 import { forgetMember } from '../session/forgetMember.ts'
 import { BackgroundFilm } from './backgroundFilm.ts'
 
@@ -39,6 +39,18 @@ it.each([
   await choose(code)
   expect(setVideo.mock.lastCall).toEqual(shown)
   expect(film().getCurrentBackgroundVideo().code).toBe(current)
+})
+
+it('is there at the next start before anything is fetched', async () => {
+  stored = ['ocean2.mp4']
+  await choose('ocean2')
+  await vi.waitUntil(() => securely.has('shownFilm'))
+  setVideo.mockClear()
+  await startApp()
+  await film().whenRead
+  expect(film().filmInView).toBe('ocean2.mp4')
+  await film().initStorageLocation()
+  expect(setVideo.mock.calls).toEqual([['file:backgrounds/ocean2.mp4', 'light']])
 })
 
 it('ends with the session, and the next member sees their own', async () => {

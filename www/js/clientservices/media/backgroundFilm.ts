@@ -20,8 +20,10 @@ export class BackgroundFilm extends MemberService {
   private readonly downloads = service(Downloads)
   private readonly environment = service(Environment)
   private readonly router = service(RouterService)
-  shownFilm = this.held('shownFilm', () => WAVES)
+  shownFilm = this.stored('shownFilm', () => WAVES)
   isBackgroundVideoInitialized = this.held('isBackgroundVideoInitialized', () => false)
+  /** The theme that was tapped last: a film that comes late does not take its place. */
+  latestChoice?: string
   /** The film of a theme that is being chosen. The phone may not have it yet, but a picture of it. */
   previewedFilm?: string
   inVideoSession = false
@@ -36,9 +38,9 @@ export class BackgroundFilm extends MemberService {
     })
   }
 
-  /** Without a network no user context will arrive, which otherwise shows the film. */
+  /** At the start, before any film is fetched: what the last run knew. A user context may know better. */
   initStorageLocation() {
-    if (!this.environment.isOnline()) void this.showChosen()
+    return this.showChosen()
   }
 
   override logout() {
@@ -66,15 +68,16 @@ export class BackgroundFilm extends MemberService {
     this.isBackgroundVideoInitialized = true
     const chosen = this.preferences.getUserPreference('background_video') ?? 'waves'
     const theme = backgroundVideos().find(({ code }) => code === chosen)
-    if (!theme) return
+    if (!theme) return undefined
     const { filename, blurMethod } = theme
-    void this.setBackgroundVideo(this.downloads.isDownloaded(filename) ? filename : WAVES, blurMethod)
+    return this.setBackgroundVideo(this.downloads.isDownloaded(filename) ? filename : WAVES, blurMethod)
   }
 
   async setBackgroundVideo(filename: string, blurMethod: BackgroundVideo['blurMethod']) {
     if (!this.downloads.isDownloaded(filename))
       return console.warn(`File is not downloaded: [${filename}], can not set as video.`)
     this.shownFilm = filename
+    this.store('shownFilm')
     if (filename === WAVES) return bgVideo.setVideo()
     const address = await files.address(`backgrounds/${filename}`)
     // Another may have been chosen meanwhile.
@@ -104,6 +107,6 @@ export class BackgroundFilm extends MemberService {
 
   private async showChosen() {
     await this.downloads.checkExistingFiles()
-    if (!this.isBackgroundVideoInitialized && this.account.isLoggedIn()) this.initializeBackgroundVideo()
+    if (this.account.isLoggedIn()) await this.initializeBackgroundVideo()
   }
 }

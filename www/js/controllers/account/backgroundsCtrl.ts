@@ -50,6 +50,7 @@ export class BackgroundsCtrl extends ScreenCtrl {
 
   /** A download goes on when the member leaves the screen, and its film then takes its place. */
   async selectVideo(video: BackgroundVideo) {
+    this.film.latestChoice = video.code
     if (this.isDownloading(video)) return
     const member = this.account.getUserId()
     // Somebody else may use the phone by the end of it.
@@ -61,7 +62,7 @@ export class BackgroundsCtrl extends ScreenCtrl {
       if (isStillHere()) service(GeneralService).showToast(t('RELAX_DOWNLOAD_PERMISSION_ERROR'))
       return
     }
-    if (isStillHere()) await this.apply(video)
+    if (isStillHere() && this.film.latestChoice === video.code) await this.apply(video)
   }
 
   async removeDownload(video: BackgroundVideo) {
@@ -87,6 +88,6 @@ export class BackgroundsCtrl extends ScreenCtrl {
     if (bgAudio) void this.preferences.setUserPreference('bg_audio_src', bgAudio)
     await this.film.setBackgroundVideo(filename, blurMethod)
     // The old choice is in force again.
-    if ((await saved) === 'refused') this.film.initializeBackgroundVideo()
+    if ((await saved) === 'refused') await this.film.initializeBackgroundVideo()
   }
 }

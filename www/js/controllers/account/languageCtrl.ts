@@ -1,6 +1,7 @@
 import { LocaleService } from '../../clientservices/account/localeService.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
+import { Environment } from '../../clientservices/core/environmentService.ts'
 import { LanguagesService } from '../../clientservices/core/languagesService.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -10,6 +11,7 @@ const CONFIRMATION = 3000
 
 /** The language of the app, and of all that the server writes. */
 export class LanguageCtrl extends ScreenCtrl {
+  private readonly preferences = service(PreferencesService)
   readonly languages = service(LanguagesService)
     .getLanguagesConfig()
     .map(({ value, display, locale }) => ({ value, text: locale ? `${display} (${locale})` : display }))
@@ -18,12 +20,17 @@ export class LanguageCtrl extends ScreenCtrl {
 
   /** None of them while the member has not chosen. */
   get language() {
-    return service(PreferencesService).getUserPreference('preferred_locale')?.toLowerCase() ?? 'en'
+    return this.preferences.getUserPreference('preferred_locale')?.toLowerCase() ?? 'en'
   }
 
-  /** Texts of the server come anew once it knows the language. */
+  /** Texts of the server come anew once it knows the language, however long that takes. */
   async updateLanguage(value: string) {
-    if ((await service(LocaleService).setLocale(value)) !== 'delivered') return
+    const isOnline = service(Environment).isOnline()
+    const outcome = await service(LocaleService).setLocale(value)
+    if (outcome === 'kept' && isOnline) await this.preferences.whenSent('preferred_locale')
+    else if (outcome !== 'delivered') return
+    // Refused, or another one was chosen.
+    if (this.language !== value) return
     try {
       // Half of the answers would belong to questions in the old language.
       await service(AssessmentsService).resetAllRequestsInProgress()

@@ -1,14 +1,21 @@
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
+import { cleanMarkup } from '../../helpers/markup.ts'
 import { t } from '../../texts.ts'
+
+const NUMBER_LINK = /href="(tel|sms):/
+const NUMBER = /\b(911|988|999|112)\b|(\d[ ().-]*){7}/
 
 /** Help in a crisis. */
 export class ResourcesCtrl extends ScreenCtrl {
   private readonly careTeam = service(CareTeamService)
 
-  /** What the member's organisation recommends, or else numbers that anybody can call. Never nothing. */
+  /** What the member's organisation recommends. Without any number in it, those follow that anybody can call. */
   getPersonalizedResources() {
-    return this.careTeam.getConnectionContext().resourceContent?.trim() || t('CRISIS_NUMBERS')
+    const own = cleanMarkup(this.careTeam.getConnectionContext().resourceContent ?? '')
+    const words = own.replace(/<[^>]*>|&nbsp;/g, ' ').trim()
+    if (!words) return t('CRISIS_NUMBERS')
+    return NUMBER_LINK.test(own) || NUMBER.test(words) ? own : own + t('CRISIS_NUMBERS')
   }
 }

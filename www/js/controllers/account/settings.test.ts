@@ -92,7 +92,7 @@ it('a film that arrives after its screen is gone is the background, but not that
   Object.assign(files, { download: vi.fn(download) })
   await signIn()
   const screen = new BackgroundsCtrl(state)
-  const [waves, , , creek, , , , tropical] = screen.videos
+  const [waves, lake, , creek, , , , tropical] = screen.videos
   const first = screen.selectVideo(tropical!)
   await vi.waitUntil(() => vi.mocked(files.download).mock.calls.length === 1)
   screen.end()
@@ -101,8 +101,16 @@ it('a film that arrives after its screen is gone is the background, but not that
   expect([preference('background_video'), preference('bg_audio_src')]).toEqual(['tropical', 'Ocean'])
   expect([screen.isActive(tropical!), screen.isActive(waves!)]).toEqual([true, false])
 
-  const second = screen.selectVideo(creek!)
+  // Another one was chosen while it was on its way.
+  const late = screen.selectVideo(creek!)
   await vi.waitUntil(() => vi.mocked(files.download).mock.calls.length === 2)
+  await screen.selectVideo(waves!)
+  arrive()
+  await late
+  expect(preference('background_video')).toBe('waves')
+
+  const second = screen.selectVideo(lake!)
+  await vi.waitUntil(() => vi.mocked(files.download).mock.calls.length === 3)
   await forgetMember('all')
   await signIn({ id: 1002 })
   arrive()

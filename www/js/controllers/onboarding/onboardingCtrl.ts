@@ -157,7 +157,7 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
     if (!this.bgVideo) return
     try {
       await service(Downloads).downloadBackgroundVideo(this.bgVideo.filename)
-      this.film.initializeBackgroundVideo()
+      await this.film.initializeBackgroundVideo()
     } catch (error) {
       reportCaught(error, 'The chosen background cannot be downloaded')
     }
