@@ -6,6 +6,7 @@ const PLAIN_KEYS = {
   env: 'phone',
   lastLocale: 'phone',
   roomEvents: 'phone',
+  roomEventsOf: 'phone',
 
   active_journey_index: 'member',
   cachedHomeImageUrl: 'member',

@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { forgetServices, service } from '../../foundation/reactive.ts'
+import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
+import { forgetMember } from '../session/forgetMember.ts'
+import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
 import { SessionLoggerService, type RoomEvent } from './sessionLoggerService.ts'
 
 /** The bodies that were sent, and how each request ends. */
@@ -20,11 +22,16 @@ const step = (action: string): RoomEvent => ({
 const sentActions = () => sent.map((events) => events.map(({ action }) => action).join())
 const stored = () => plainStore.get('roomEvents')
 
-beforeEach(() => {
+async function restart(id = 1) {
+  await startApp()
+  await signIn({ id })
+}
+
+beforeEach(async () => {
   sent.length = 0
   answers = []
-  plainStore.clear()
-  forgetServices()
+  newPhone()
+  await restart()
 })
 
 test('a log goes when it is asked for, and again with the next when the server does not take it', async () => {
@@ -43,7 +50,7 @@ test('a log goes when it is asked for, and again with the next when the server d
 test('what an earlier run has stored goes with the log of this one, whatever comes first', async () => {
   service(SessionLoggerService).storeRoomEvent(step('earlier'), true, false)
   expect(sent).toEqual([])
-  forgetServices()
+  await restart()
 
   const log = service(SessionLoggerService)
   log.preserveEventLogs()
@@ -62,7 +69,29 @@ test('what is noted while a log is on its way stays, also over the end of the ap
   log.storeRoomEvent(step('noted'), false, false)
   arrive()
   await vi.waitFor(() => expect(stored()).not.toContain('sent'))
-  forgetServices()
+  await restart()
   service(SessionLoggerService).logEventsFromStorage()
   await vi.waitFor(() => expect(sentActions()).toEqual(['sent', 'noted']))
+})
+
+test('a log waits for its own member, and goes when somebody else signs in', async () => {
+  const log = service(SessionLoggerService)
+  const say = (action: string) => log.storeRoomEvent(step(action), true, true)
+  const switchTo = async (id?: number) => {
+    await forgetMember('all')
+    if (id) await signIn({ id })
+  }
+  await switchTo()
+  say('left by the sign-out')
+  expect(sent).toEqual([])
+  await switchTo(1)
+  log.logEventsFromStorage()
+  await vi.waitFor(() => expect(sentActions()).toEqual(['left by the sign-out']))
+
+  await switchTo()
+  say('of the first')
+  await switchTo(2)
+  expect(stored()).toBeUndefined()
+  say('of the second')
+  await vi.waitFor(() => expect(sentActions().slice(1)).toEqual(['of the second']))
 })
