@@ -27,6 +27,7 @@ interface Draft {
   /** Whoever has begun it. Nothing when nobody was signed in. */
   userId?: number
   content: unknown
+  isInMemory?: boolean
 }
 
 /**
@@ -47,9 +48,9 @@ export class Drafts extends Service {
     return this.drafts[place]?.content as DraftForms[Place] | undefined
   }
 
-  /** With every letter. */
-  keep<Place extends DraftPlace>(place: Place, content: DraftForms[Place]) {
-    this.drafts[place] = { userId: this.userId, content }
+  /** With every letter. In memory only, where it may tell of somebody else's health. */
+  keep<Place extends DraftPlace>(place: Place, content: DraftForms[Place], { isInMemory = false } = {}) {
+    this.drafts[place] = { userId: this.userId, content, ...(isInMemory && { isInMemory }) }
     this.storeSoon(place)
   }
 
@@ -89,7 +90,10 @@ export class Drafts extends Service {
     this.timer = undefined
     const { unwritten } = this
     const places = [...unwritten]
-    const texts = places.map((place) => JSON.stringify(this.drafts[place]))
+    const texts = places.map((place) => {
+      const draft = this.drafts[place]
+      return draft?.isInMemory ? undefined : JSON.stringify(draft)
+    })
     unwritten.clear()
     try {
       await this.storage.changeItemAsync(KEY, (stored) => {

@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
+import { service } from '../../foundation/reactive.ts'
+import { newPhone, securely, signIn, startApp } from '../../testing/runningApp.ts'
 import { MessageComposer } from './messageComposer.ts'
 
 const sent: [text: string, localId: string][] = []
@@ -48,6 +50,15 @@ it('sends the same words again under the same id, and others under another', asy
   expect(composer.postText).toBe('')
   await send(composer, 'Hello you')
   expect(sent[4]![1]).not.toBe(sent[3]![1])
+})
+
+it('keeps what a therapist writes to a client in memory only', async () => {
+  await signIn({ roles: ['PRACTITIONER'] })
+  openField().postText = 'How is your sleep?'
+  await nextTick()
+  await service(Drafts).store()
+  expect(openField().postText).toBe('How is your sleep?')
+  expect(securely.get('offlineDrafts') ?? '').not.toContain('sleep')
 })
 
 it('goes on after the end of the app, and knows the message when only its reply got lost', async () => {
