@@ -64,6 +64,7 @@ it('says nothing over the sign-in screen when a request finds the session over',
   server.mockResolvedValueOnce(new Response('', { status: 401 }))
   await expect(profile().resendValidationEmail()).rejects.toThrow('401')
   expect(told).not.toHaveBeenCalled()
+  await signIn()
   await expect(profile().resendValidationEmail()).resolves.toBeUndefined()
   expect(told).toHaveBeenCalledTimes(1)
 })

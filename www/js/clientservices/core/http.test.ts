@@ -27,6 +27,7 @@ beforeEach(() => {
     })
   })
   device.info = { platform: 'iOS', model: 'iPhone', version: '18.1', uuid: 'a', capacitor: '8' }
+  service(TokenService).update('secret')
 })
 
 const sent = () => server.mock.lastCall![0]
@@ -38,11 +39,9 @@ const failureOf = (request: Promise<unknown>) =>
 
 it('sends the session with what the member does, and only the version with everything else', async () => {
   const authHttp = service(AuthHttp)
-  await authHttp.get(url, { headers: { Session: 'mine', Extra: 'kept' } })
-  expect(sent().headers.has('Session')).toBe(false)
+  await authHttp.get(url)
   expect(sent().headers.has('TimezoneLocale')).toBe(false)
 
-  service(TokenService).update('secret')
   authHttp.setActiveTimezone('Europe/Paris')
   await authHttp.get(url, { headers: { Session: 'mine', Extra: 'kept' } })
   expect(sent().credentials).toBe('include')
@@ -126,7 +125,8 @@ it('ends the session on a 401 before the caller hears of it, and takes no token 
 
 it('lets a member who is signing in go on, whatever else is refused meanwhile', async () => {
   server.mockImplementation(() => Response.json({}, { status: 401 }))
-  const early = service(AuthHttp).post('http://server.test/app/account/setOffline')
+  service(TokenService).clear()
+  const early = service(Http).post('http://server.test/app/account/requestPasswordReset')
   const refused = service(Http).post('http://server.test/app/account/login')
   service(TokenService).update('secret')
   await Promise.all([early, refused].map(failureOf))
@@ -139,6 +139,12 @@ it('ends the session that a successful reply calls invalid once its caller has i
   expect(happened).toEqual([])
   await vi.waitUntil(() => happened.length > 0)
   expect(happened).toEqual([['loginRequired', { isExpired: true }]])
+})
+
+it('asks nothing in the name of a member who has signed out', async () => {
+  service(TokenService).clear()
+  expect(await failureOf(service(AuthHttp).post(url, {}))).toMatchObject({ isStale: true })
+  expect(server).not.toHaveBeenCalled()
 })
 
 it('keeps a signed-out member out, whatever their late replies say', async () => {

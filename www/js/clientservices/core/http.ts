@@ -1,7 +1,7 @@
 import { broadcast } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 import { Environment } from './environmentService.ts'
-import { exchange, type Exchange } from './httpExchange.ts'
+import { exchange, noReply, type Exchange } from './httpExchange.ts'
 import { HttpFailure, pendingReply, type HeaderGetter, type HttpReply } from './httpReply.ts'
 import { TokenService } from './tokenService.ts'
 
@@ -79,6 +79,8 @@ export class Http extends Service {
     const { session } = this.tokens
     const isOver = () => session !== this.tokens.session
     const hadToken = this.tokens.hasToken()
+    // What still follows from the last steps of a member who has signed out ends here.
+    if (config.forMember && !hadToken) throw new HttpFailure(noReply(config), true)
 
     const reply = await exchange<T>(body, config)
     const isLast = reply.isSuccess && !!reply.headers('Session-Invalidated')

@@ -25,10 +25,14 @@ export async function exchange<T>(body: unknown, config: RequestConfig): Promise
     const { status, ok: isSuccess } = response
     return { data, status, isSuccess, headers: headerGetter(response.headers), config }
   } catch {
-    return { data: undefined, isSuccess: false, headers: headerGetter(new Headers()), config }
+    return noReply(config)
   } finally {
     stopTimer()
   }
+}
+
+export function noReply(config: RequestConfig) {
+  return { data: undefined, isSuccess: false, headers: headerGetter(new Headers()), config } as const
 }
 
 function startTimer(config: RequestConfig, cancel: () => void) {

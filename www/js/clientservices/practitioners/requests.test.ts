@@ -5,6 +5,7 @@ import { setTexts } from '../../texts.ts'
 import { shareTarnwickWithPractitioner } from '../careTeam/shareWithPractitioner.ts'
 import { Environment } from '../core/environmentService.ts'
 import { CareTeamStaffService } from './careTeamStaffService.ts'
+import { TokenService } from '../core/tokenService.ts'
 import type { PractitionerClient } from './client.ts'
 import { ClientAssessmentsService } from './clientAssessmentsService.ts'
 import { ClientRecordsService } from './clientRecordsService.ts'
@@ -17,6 +18,7 @@ import { PracticeAppointmentsService } from './practiceAppointmentsService.ts'
 
 afterEach(() => vi.unstubAllGlobals())
 
+service(TokenService).update('secret')
 const clients = service(ClientsService)
 const records = service(ClientRecordsService)
 const appointments = service(PracticeAppointmentsService)

@@ -52,6 +52,7 @@ it('signs in with a code, and fetches again only what did not arrive', async () 
   await modal.verify()
   expect(modal.errorMessage).toBe(t('ERROR_CODE_WRONG'))
 
+  answers.set('login', Response.json({}, { headers: { Session: 'session=secret;expires=1' } }))
   answers.set('context', new Response('', { status: 500 }))
   await Promise.all([modal.verify(), modal.verify()])
   expect(modal.errorMessage).toBe(t('SIGNED_IN_WITHOUT_CONTEXT'))

@@ -77,6 +77,7 @@ it.each([
   ['app.userOnboarding', 'started'],
 ])('leads to %s when the onboarding is %s', async (name, value) => {
   const userPreferences = [{ preference: 'last_nux_state', value }]
+  answers.set('login', () => Response.json({}, { headers: { Session: 'session=secret;expires=1' } }))
   answers.set('context', () => Response.json({ accountUser, userPreferences, featureContext: {} }))
   await login.login()
   expect(login.errorMessage).toBe('')
