@@ -259,7 +259,9 @@ async function postFrom(request: FastifyRequest) {
   const known = isOwn ? knownId('posts', { creatorId: member.id }, localId) : undefined
   const postId = optionalNumber(request, 'postId') ?? known
   if (postId) {
-    ownPost(member, postId)
+    const { comments } = ownPost(member, postId)
+    // Others have answered to what stands there.
+    if (comments > 0) throw new Refusal(409)
     run`UPDATE posts SET title = ${title} WHERE id = ${postId}`
     if (known) keepRows(postId, postDataIn(request))
     return openPost(member, postId)

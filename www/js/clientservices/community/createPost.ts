@@ -31,7 +31,7 @@ export async function createPost({ group, text, sharingData = {}, postId, localI
   const post = await posts.createGroupPost(group.id, text, postData, { postId, localId })
   if (postId) posts.clearCachedPost(postId)
   // The hope board asks for what it shows: the server makes the addresses of its pictures.
-  if (group.groupType !== 'PERSONAL') broadcast('event:postSaved', { post, postData })
+  if (group.groupType !== 'PERSONAL') broadcast('event:postSaved', { post, postData, isNew: !postId })
   if (group.groupType === 'COMMUNITY') void service(SkillsService).checkForLevelUp()
   if (group.groupType === 'COACH' || group.groupType === 'CARE_TEAM')
     setTimeout(() => broadcast('event:messagedCareTeam'), 500)

@@ -6,7 +6,7 @@ import { isSameItem, type GroupPost, type GroupPostData, type PostOrComment } fr
 declare module '../../appEvents.ts' {
   interface AppEvents {
     /** The member has written or changed a post, and the server has it. */
-    'event:postSaved': { post: GroupPost; postData: GroupPostData[] }
+    'event:postSaved': { post: GroupPost; postData: GroupPostData[]; isNew: boolean }
     /** A post or comment has another text, more likes or more comments. */
     'event:postChanged': { item: PostOrComment; changes: Partial<GroupPost> }
     /** They were deleted, reported, or come from somebody whom the member has muted. */

@@ -80,6 +80,15 @@ it('skips nothing after removals, where the server counts its pages', async () =
   expect(ids(list.entries)).toEqual([20, ...idsFrom(18, 11)])
 })
 
+it('keeps what shows when a reload is not wanted any more by the time it comes', async () => {
+  const list = await loaded()
+  await list.loadMore()
+  await list.reload(() => false)
+  expect([ids(list.entries), list.isLoading]).toEqual([idsFrom(20, 15), false])
+  await list.loadMore()
+  expect(ids(list.entries)).toEqual(idsFrom(20, 12))
+})
+
 it('drops what was asked for before a reload or another order, its failure too', async () => {
   const list = await loaded()
   held = []

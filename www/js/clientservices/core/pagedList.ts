@@ -59,10 +59,13 @@ export class PagedList<Entry extends { id: string | number }> extends Reactive {
     if (!this.isLoading && !this.isAtEnd) await (this.loading = this.loadPages())
   }
 
-  /** From the first page on, also during a load. What is shown stays until that page is there. */
-  async reload(): Promise<void> {
+  /**
+   * From the first page on, also during a load. What is shown stays until that page is there, and for good where it is
+   * not wanted any more by then.
+   */
+  async reload(isWanted = () => true): Promise<void> {
     this.beginning++
-    await (this.loading = this.loadPages(true))
+    await (this.loading = this.loadPages(isWanted))
   }
 
   /** Empties the list at once, for another order or at a sign-out. */
@@ -165,17 +168,17 @@ export class PagedList<Entry extends { id: string | number }> extends Reactive {
   }
 
   /** One page, and further ones as long as they add nothing to see or the list is shorter than a page. */
-  private async loadPages(isReload = false) {
+  private async loadPages(isReloadWanted?: () => boolean) {
     const { beginning } = this
     this.isLoading = true
     this.hasFailed = false
     try {
       for (let pages = 0; pages < MOST_PAGES; pages++) {
-        const isFirst = isReload && pages === 0
+        const isFirst = !!isReloadWanted && pages === 0
         const place = isFirst ? { number: 0 } : this.nextPlace()
         const askedAt = this.arrivals.now()
         const page = await this.options.load(place)
-        if (beginning !== this.beginning) return
+        if (beginning !== this.beginning || (isFirst && !isReloadWanted())) return
 
         const shownCount = isFirst ? 0 : this.entries.length
         if (isFirst) this.beginWith(page, askedAt)

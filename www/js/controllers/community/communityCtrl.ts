@@ -75,10 +75,11 @@ export class CommunityCtrl extends ScreenCtrl {
 
   /** The member has come back to the top: what is new shows there, without a word where it cannot be had. */
   async refresh() {
-    if (!service(Environment).isOnline() || !this.list.posts.hasLoaded) return
-    await this.list.posts
-      .reload()
-      .catch((error: unknown) => reportUnlessHttp(error, 'Posts cannot be loaded'))
+    const { order, posts } = this.list
+    if (!service(Environment).isOnline() || !posts.hasLoaded) return
+    // Who has read on meanwhile keeps their place.
+    const refreshing = order === 'score' ? posts.reload(() => this.expanded) : posts.catchUp()
+    await refreshing.catch((error: unknown) => reportUnlessHttp(error, 'Posts cannot be loaded'))
   }
 
   private showRules() {

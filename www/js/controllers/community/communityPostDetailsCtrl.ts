@@ -53,8 +53,9 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
   constructor(state: ScreenState) {
     super(state)
     this.on('event:postsGone', (isIt) => {
-      this.countComments(-this.postComments.entries.filter(isIt).length)
       if (this.post && isIt(this.post)) this.leave()
+      // Comments that are not loaded may have gone, too.
+      else void this.loadPost(true)
     })
     followPosts(this, this.postComments)
     // It stays in sight while the screen leaves.
@@ -69,6 +70,13 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
     this.watch(
       () => this.composer.findUnderWay(this.postComments.entries),
       (localId) => this.composer.arrived(localId),
+    )
+    // A list may have handed over an older record. Once all comments are here, they are the count.
+    this.watch(
+      () => (this.isShown && this.postComments.isAtEnd ? this.postComments.entries.length : undefined),
+      (comments) => {
+        if (this.post && comments !== undefined) changePost(this.post, { comments })
+      },
     )
     this.watch(
       () => this.post?.groupId,
@@ -168,7 +176,7 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
   private async catchUp() {
     if (this.order !== 'date' || !this.postComments.hasLoaded) return
     try {
-      this.countComments((await this.postComments.catchUp()).length)
+      this.countMore(await this.postComments.catchUp())
     } catch (error) {
       reportUnlessHttp(error, 'New comments cannot be loaded')
     }
@@ -179,6 +187,7 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
     try {
       await (isOld ? this.posts.reload() : this.posts.loadMore())
       this.isGone = !this.post && this.posts.hasLoaded
+      if (isOld && this.post) changePost(this.post, { comments: this.post.comments })
     } catch (error) {
       this.isGone = sendFailure(error) === 'refused'
       reportUnlessHttp(error, 'A post cannot be loaded')
@@ -206,15 +215,16 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
 
   /** The member's own, on top of the newest. */
   private show(comment: GroupPostComment) {
-    this.countComments(this.postComments.take([comment]).length)
+    this.countMore(this.postComments.take([comment]))
     this.writtenId = comment.id
     if (this.order === 'date') return
     this.order = 'date'
     this.postComments.reload().catch((error: unknown) => reportUnlessHttp(error, 'Comments cannot be loaded'))
   }
 
-  private countComments(more: number) {
-    if (this.post && more) changePost(this.post, { comments: Math.max(0, this.post.comments + more) })
+  private countMore(arrived: readonly GroupPostComment[]) {
+    if (this.post && !this.postComments.isAtEnd)
+      changePost(this.post, { comments: this.post.comments + arrived.length })
   }
 
   private async showInOrder(order: PostOrder) {

@@ -4,6 +4,7 @@ import { changePost } from '../../clientservices/community/postEvents.ts'
 import { PostsService } from '../../clientservices/community/postsService.ts'
 import { idFor } from '../../clientservices/community/sentText.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
+import { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { Controller } from '../../foundation/controller.ts'
@@ -82,17 +83,23 @@ export class PostEditor extends Controller {
     try {
       await this.save(this.postText.trim())
     } catch (error) {
-      tellFailure(error, t('CREATE_POST_ERROR'))
+      const isAnswered = error instanceof HttpFailure && error.status === 409
+      tellFailure(error, t(isAnswered ? 'CANNOT_EDIT_POST_MSG' : 'CREATE_POST_ERROR'))
       return
     } finally {
       this.submittingCommunityPost = false
     }
-    this.drafts.drop(this.place)
-    this.host.closeEditor(true)
+    // The member may have left, and begun the next one.
+    if (this.drafts.get(this.place)?.text === this.postText) this.drafts.drop(this.place)
+    if (!this.hasEnded) this.host.closeEditor(true)
   }
 
-  /** The member wants to leave. What they have written is not lost without a question. */
+  /**
+   * The member wants to leave. What they have written is not lost without a question; what is being sent goes on its
+   * way, and its words stay here until the server has them.
+   */
   async checkClosePost() {
+    if (this.submittingCommunityPost) return this.host.closeEditor(false)
     const overlays = service(OverlayService)
     if (this.editedPost && !(await overlays.showConfirm(t('THOUGHTS_GO_BACK_PROMPT')))) return
     this.drafts.drop(this.place)

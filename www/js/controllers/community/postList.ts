@@ -55,11 +55,12 @@ export class PostList extends Controller {
   constructor() {
     super()
     followPosts(this, this.posts)
-    this.on('event:postSaved', ({ post, postData }) => {
+    this.on('event:postSaved', ({ post, postData, isNew }) => {
       if (String(post.groupId) !== String(this.group?.id)) return
       const rows = postData.map((row) => ({ ...row, postId: post.id }))
       mergePostData(this.postDataObjects, rows)
-      this.posts.take([post])
+      // An old one may stand further down than the list has come.
+      if (isNew || this.posts.find(post.id)) this.posts.take([post])
     })
     // Its record is renewed with the member's groups.
     this.watch(

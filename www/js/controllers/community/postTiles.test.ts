@@ -4,6 +4,7 @@ import { PostWriting } from '../../clientservices/community/postWriting.ts'
 import { shareStepModal } from '../../clientservices/community/modals.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { PostEditor } from './postEditor.ts'
 import { PostList } from './postList.ts'
 import { PostTiles } from './postTiles.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -69,6 +70,25 @@ it('takes a like back that the server did not get, and counts two taps once', as
   expect(heart()).toMatchObject({ isOn: true, text: 2 })
   await Promise.all(taps)
   expect(heart()).toMatchObject({ type: 'UNLIKE', isOn: true, text: 2 })
+})
+
+it('sends a post on its way that nobody waits for, and keeps its words until the server has them', async () => {
+  const confirm = vi.spyOn(service(OverlayService), 'showConfirm')
+  const showAlert = vi.spyOn(service(OverlayService), 'showAlert').mockReturnValue(undefined as never)
+  const openEditor = () => new PostEditor({ closeEditor: () => {} }, { group: { id: GRATITUDE } })
+  const editor = openEditor()
+  editor.postText = 'The kettle sang'
+  await server.nextReply('/groups/post', member, { status: 500 })
+  const sending = editor.createCommunityPost()
+  await editor.checkClosePost()
+  editor.end()
+  await sending
+  expect([confirm.mock.calls.length, showAlert.mock.calls.length]).toEqual([0, 1])
+
+  const next = openEditor()
+  expect(next.postText).toBe('The kettle sang')
+  await next.createCommunityPost()
+  expect(openEditor().postText).toBe('')
 })
 
 it('shares a step once, though the replies get lost', async () => {

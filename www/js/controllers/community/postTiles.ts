@@ -1,10 +1,15 @@
 import { creatorPicture } from '../../clientservices/account/avatars.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import { isComment, isSameItem, type PostOrComment } from '../../clientservices/community/groups.ts'
+import {
+  isComment,
+  isSameItem,
+  type GroupPost,
+  type PostOrComment,
+} from '../../clientservices/community/groups.ts'
 import { MemberGroupsService } from '../../clientservices/community/memberGroupsService.ts'
 import { PostActions } from '../../clientservices/community/postActions.ts'
 import { getExperiment, type PostData } from '../../clientservices/community/postData.ts'
-import { removePosts } from '../../clientservices/community/postEvents.ts'
+import { changePost, removePosts } from '../../clientservices/community/postEvents.ts'
 import { PostsService } from '../../clientservices/community/postsService.ts'
 import { PostWriting } from '../../clientservices/community/postWriting.ts'
 import { isStale } from '../../clientservices/core/httpReply.ts'
@@ -50,7 +55,8 @@ export class PostTiles extends Controller {
   private readonly overlays = service(OverlayService)
   private readonly posts = service(PostsService)
   /** Where the server is being asked whether it still exists: until then, no second tap counts. */
-  checking: Record<string, PostActionType | 'VIEW' | undefined> = {}
+  checking: Record<string, PostActionType | undefined> = {}
+  private isOpening = false
 
   getAuthor({ creatorNickname }: PostOrComment) {
     return creatorNickname || `[${t('DELETED')}]`
@@ -74,7 +80,7 @@ export class PostTiles extends Controller {
     const isOffered: Partial<Record<PostActionType, boolean>> = {
       LIKE: !isLiked,
       UNLIKE: isLiked,
-      REPORT: !isOwn && !('pinned' in item && item.pinned) && !this.posts.isFeaturedInFeed(item),
+      REPORT: !isOwn && (isComment(item) || (!item.pinned && !this.posts.isFeaturedInFeed(item))),
       COPY: !isOwn && !!getExperiment(data).title,
       EDIT: isOwn,
       DELETE: isOwn,
@@ -88,8 +94,11 @@ export class PostTiles extends Controller {
 
   /** Leads to the post, if it is still there. What the phone already has does not wait for a slow server. */
   async open(item: PostOrComment, data?: PostData, action: 'VIEW' | 'COMMENT' = 'VIEW') {
+    if (this.isOpening || this.gates.checkOfflineMode()) return
+    this.isOpening = true
     const patience = new Promise<boolean>((resolve) => setTimeout(() => resolve(true), PATIENCE))
-    if (await Promise.race([this.check(item, action), patience])) this.actions.showMore(item, data)
+    if (await Promise.race([this.isStillThere(item, action), patience])) this.actions.showMore(item, data)
+    this.isOpening = false
   }
 
   async run(type: PostActionType, item: PostOrComment, data?: PostData) {
@@ -153,7 +162,9 @@ export class PostTiles extends Controller {
     failureText: TextKey = 'GENERIC_ERROR',
   ) {
     try {
-      await (isComment(item) ? this.posts.commentExists(item.id) : this.posts.postExists(item.id))
+      if (isComment(item)) await this.posts.commentExists(item.id)
+      else if (action === 'EDIT') await this.countComments(item)
+      else await this.posts.postExists(item.id)
       return true
     } catch (error) {
       if (sendFailure(error) !== 'refused') tellFailure(error, t(failureText))
@@ -162,7 +173,15 @@ export class PostTiles extends Controller {
     }
   }
 
-  private async check(item: PostOrComment, action: PostActionType | 'VIEW') {
+  /** Others may have answered since it was listed: then it can't be changed any more. */
+  private async countComments(item: GroupPost) {
+    const { groupPostsContext } = await this.posts.getGroupPost(item.id)
+    const { comments = 0 } = groupPostsContext.groupPosts[0] ?? {}
+    Object.assign(item, { comments })
+    changePost(item, { comments })
+  }
+
+  private async check(item: PostOrComment, action: PostActionType) {
     const key = keyOf(item)
     if (this.checking[key] || this.gates.checkOfflineMode()) return false
     this.checking[key] = action
