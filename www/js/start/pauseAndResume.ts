@@ -13,7 +13,7 @@ import { UserContextService } from '../clientservices/session/userContextService
 import { LinksService } from '../clientservices/shell/linksService.ts'
 import { Notices } from '../controllers/shell/notices.ts'
 import { PageAccessibility } from '../controllers/shell/pageAccessibility.ts'
-import { broadcast, on } from '../foundation/events.ts'
+import { broadcast, on, once } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
 import { lifecycle } from '../platform/lifecycle.ts'
 import { importHealthData } from './afterUserContext.ts'
@@ -68,9 +68,14 @@ function retrieveWhenSent() {
 
   // The queues themselves wait for the first user context of a run, and survive it.
   const isDue = () =>
-    service(UserContextService).retrievedUserContext
-      ? service(OfflineQueues).isSent
-      : service(Environment).isOnline()
-  if (isDue()) void retrieveUserContext()
-  else stopWaiting = watch(isDue, () => void retrieveUserContext(), { once: true })
+    service(Environment).isOnline() &&
+    (!service(UserContextService).retrievedUserContext || service(OfflineQueues).isSent)
+  if (isDue()) void retrieve()
+  else stopWaiting = watch(isDue, () => void retrieve(), { once: true })
+}
+
+async function retrieve() {
+  // The phone may notice only now that it has no network.
+  const stop = (stopWaiting = once('event:online', retrieveWhenSent))
+  if (await retrieveUserContext()) stop()
 }

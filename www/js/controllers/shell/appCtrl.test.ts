@@ -15,7 +15,7 @@ import { TokenService } from '../../clientservices/core/tokenService.ts'
 import { PasscodeLock } from '../../clientservices/session/passcodeLock.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
-import { broadcast, on } from '../../foundation/events.ts'
+import { broadcast, on, once } from '../../foundation/events.ts'
 import { madeServices, service } from '../../foundation/reactive.ts'
 import { OverlayStack } from '../../overlays/overlayStack.ts'
 import type { ModalView } from '../../overlays/views.ts'
@@ -278,6 +278,28 @@ it('fetches on the way back into the app, but not before the changes made offlin
   void new OfflineQueue<string>(rules).add('calm')
   resume()
   await until(() => fetches === 2)
+})
+
+it('fetches once a phone that wakes without a network has one, whether it notices before or after it asks', async () => {
+  // The page would say otherwise.
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  await signIn()
+  fetches = 0
+  await switchNetwork(false)
+  resume()
+  await new Promise((resolve) => setTimeout(resolve, 150))
+  expect(fetches).toBe(0)
+  answer = () => Promise.reject(new TypeError('Not reachable'))
+  await switchNetwork(true)
+  await until(() => fetches === 1)
+  await switchNetwork(false)
+  answer = async () => Response.json(context)
+  const arrival = new Promise<void>((arrive) => once('event:userContextInitialized', arrive))
+  await switchNetwork(true)
+  await arrival
+  await switchNetwork(false)
+  await switchNetwork(true)
+  expect(fetches).toBe(2)
 })
 
 const toast = () => document.querySelector('.toast')?.textContent
