@@ -220,8 +220,11 @@ test('a member follows a group session, writes and reacts, loses the line and is
   await expect(picture).toHaveCount(0)
   await expect.poll(() => requestsOf(member, `/video/${soon!.id}`)).toHaveLength(2)
 
+  const careTeam = page.getByRole('tab', { name: 'Care team' })
+  await careTeam.click()
+  await expect(page).toHaveURL(/careteam$/)
   await enter(page, '/app/group-session/none')
   await expect(toast(page)).toContainText('This session isn’t open right now')
-  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible()
+  await expect(careTeam).toHaveAttribute('aria-selected', 'true')
   await coach.close()
 })

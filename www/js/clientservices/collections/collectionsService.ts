@@ -92,13 +92,13 @@ export class CollectionsService extends MemberService {
     await this.navigation.navigate('app.collection', { id })
   }
 
-  /** From wherever the member is to the Explore tab's collections. */
-  goToCollectionsTab() {
+  /** From wherever the member is to the Explore tab's collections. Fulfilled as soon as they show. */
+  async goToCollectionsTab() {
     const state = this.navigation.getCurrentState()?.name ?? ''
     if (state === 'app.tools')
       this.navigation.navigateWithoutReload('app.explore', { activeTabId: 'collections-tab' })
     else if (!['app.explore', 'app.collection', 'app.related-collection'].includes(state))
-      void this.navigation.navigate('app.explore')
+      await this.navigation.navigate('app.explore').catch(() => {})
   }
 
   /** For links to a collection that may not be shared: tells the member, and always rejects. */

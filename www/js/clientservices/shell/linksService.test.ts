@@ -63,6 +63,11 @@ it.each([
 it('opens another tab by its first screen, so that the way back leads there', async () => {
   await atHome()
   const router = service(RouterService)
+  // The server answers before the tab's first screen has loaded.
+  router.loadScreen = () => new Promise((loaded) => setTimeout(loaded, 5))
+  service(LinksService).openURL('/collection/3')
+  expect([await place(), router.previous?.name]).toEqual(['/app/collection/3', 'app.explore'])
+  await router.go('app.home')
   service(LinksService).openURL('/goals')
   expect([await place(), router.previous?.name]).toEqual(['/app/goals', 'app.tools'])
   service(LinksService).openURL('/progress/moodTab?tab=skills&backStateParams=x')

@@ -17,6 +17,7 @@ import {
 import { VideoRoomsService } from '../../clientservices/sessions/videoRoomsService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
@@ -164,8 +165,7 @@ export class GroupSessionCtrl extends ScreenCtrl {
       this.chat.open(appointment.room.groupId)
       return void this.connect()
     }
-    this.general.showToast(t('GROUP_SESSION_UNAVAILABLE_ON_JOIN'))
-    void this.close(true)
+    void this.leaveWith(t('GROUP_SESSION_UNAVAILABLE_ON_JOIN'))
   }
 
   private hear(notice: RoomNotice) {
@@ -189,8 +189,14 @@ export class GroupSessionCtrl extends ScreenCtrl {
   private leaveEndedSession() {
     if (this.isLeaving) return
     this.isLeaving = true
-    void this.close(true)
-    setTimeout(() => this.general.showToast(t('GROUP_SESSION_ENDED')), 1000)
+    void this.leaveWith(t('GROUP_SESSION_ENDED'))
+  }
+
+  /** Over the next screen: the change would take away what shows before. */
+  private async leaveWith(text: string) {
+    await this.close(true)
+    await service(RouterService).settled
+    this.general.showToast(text)
   }
 
   private async resumed() {
