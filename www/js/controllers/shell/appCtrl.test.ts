@@ -219,6 +219,18 @@ it.each([null, 7, 'my secret', [], { a: 7 }])(
   },
 )
 
+it('lets pushes reach whoever signs in after a sign-up', async () => {
+  const register = vi.fn(async () => true)
+  Object.assign(pushes, { register, listen() {} })
+  const userPreferences = [{ preference: 'notification_timing', value: 'random' }]
+  answer = async () => Response.json({ ...context, userPreferences })
+  service(TokenService).update('of the new member')
+  broadcast('event:userContextInitialized', { creatingAccount: true })
+  broadcast('event:loginRequired')
+  await signIn()
+  await until(() => register.mock.calls.length)
+})
+
 it('drops a user context that arrives after the sign-out', async () => {
   service(TokenService).update('secret')
   const failed = vi.fn()
