@@ -4,15 +4,13 @@ import type english from '../i18n/en.json'
 export type TextKey = keyof typeof english
 export type Texts = Record<string, string>
 
-const current = shallowReactive<{ texts: Texts; plurals: Intl.PluralRules }>({
-  texts: {},
-  plurals: new Intl.PluralRules('en'),
-})
+const current = shallowReactive<{ texts: Texts }>({ texts: {} })
+let plurals: { language: string; rules?: Intl.PluralRules } = { language: 'en' }
 
 /** The texts of the language in force. Every screen that shows one is drawn again. */
 export function setTexts(texts: Texts, language = 'en') {
   current.texts = texts
-  current.plurals = new Intl.PluralRules(language)
+  plurals = { language }
 }
 
 /** For keys that are built from data or named by the server. */
@@ -23,8 +21,10 @@ export function hasText(key: string): key is TextKey {
 /** Of `day|days` the one that goes with the number. */
 function formFor(count: string | number | undefined, text: string) {
   const forms = text.split('|')
-  const isOne = count !== undefined && current.plurals.select(Number(count)) === 'one'
-  return forms.at(isOne ? 0 : -1)!
+  if (forms.length === 1 || count === undefined) return forms.at(-1)!
+  // Not before: the first object of `Intl` takes a slow phone a tenth of a second.
+  plurals.rules ??= new Intl.PluralRules(plurals.language)
+  return forms.at(plurals.rules.select(Number(count)) === 'one' ? 0 : -1)!
 }
 
 /**

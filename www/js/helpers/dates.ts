@@ -47,7 +47,8 @@ export function hasTwelveHours() {
 
 /** The zone in which dates are shown: the member's, or else the device's. */
 export function setDateZone(zone?: string) {
-  current.zone = zone && isKnownZone(zone) ? zone : locale.timeZone()
+  const ownZone = locale.timeZone()
+  current.zone = zone && zone !== ownZone && isKnownZone(zone) ? zone : ownZone
 }
 
 /** What the clocks of the zone show, as a UTC date: such a date has no summer time to stumble over. */

@@ -8,6 +8,9 @@ export interface Locale {
   timeZone(): string
 }
 
+/** Newer web views have it, and answer at once: the first object of `Intl` takes a slow phone a tenth of a second. */
+const { Temporal } = globalThis as { Temporal?: { Now: { timeZoneId(): string } } }
+
 export const locale: Locale = {
   language: async () =>
     onPhone
@@ -16,5 +19,5 @@ export const locale: Locale = {
           () => undefined,
         )
       : globalThis.navigator?.language,
-  timeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
+  timeZone: () => Temporal?.Now.timeZoneId() ?? Intl.DateTimeFormat().resolvedOptions().timeZone,
 }

@@ -7,8 +7,11 @@ import { initializeUserContext } from './initializeUserContext.ts'
 import type { UserContext } from './userContext.ts'
 import { UserContextService } from './userContextService.ts'
 
-/** Fetches everything that the server knows of the member. Answers whether it has arrived; never rejects. */
-export async function retrieveUserContext(): Promise<boolean> {
+/**
+ * Fetches everything that the server knows of the member, and takes it in once `isWelcome` is fulfilled. Answers
+ * whether it has arrived; never rejects.
+ */
+export async function retrieveUserContext(isWelcome?: Promise<void>): Promise<boolean> {
   const router = service(RouterService)
   if (!service(TokenService).hasToken()) {
     if (router.baseView !== 'loginContent') void router.go('app.login', {}, { replace: true })
@@ -16,6 +19,7 @@ export async function retrieveUserContext(): Promise<boolean> {
   }
   const context = await fetchUserContext()
   if (!context) return false
+  await isWelcome
   await initializeUserContext(context)
   return true
 }
