@@ -29,18 +29,33 @@ export const openings: Subsystem = {
         if (!(minutes > 0 && minutes <= 24 * 60)) throw new Refusal(400)
         const taken = takenTimes(hostId, member.id, Number(query.appointmentId))
         const free = openingsOf(hostId).filter((time) => isFree(time, minutes, taken))
-        return { openSlots: free.map((time) => new Date(time).toISOString()), contact }
+        const openSlots = free.map((time) => new Date(time).toISOString())
+        return { openSlots, contact, ...(hostId === castId('Miriam') && { accountStatus: blocked() }) }
       },
     )
   },
 }
 
+/** What Miriam says to all who come from here. */
+const blocked = () => ({
+  blocked: true,
+  permanentlyBlocked: false,
+  reason: {
+    EN: 'Your last two sessions were canceled on the same day.',
+    ES: 'Tus dos últimas sesiones se cancelaron el mismo día.',
+    FR: 'Vos deux dernières séances ont été annulées le jour même.',
+    PT: 'As suas duas últimas sessões foram canceladas no próprio dia.',
+    pt_BR: 'Suas duas últimas sessões foram canceladas no mesmo dia.',
+  },
+  endDate: Date.now() + 14 * DAY,
+})
+
 const contact = { email: 'hello@stillwater.example', phone: '+1 202 555 0143' }
 
 /** The same for whoever asks, in each of the next four weeks: what they are depends on the day and the person. */
 export function openingsOf(hostId: number) {
-  // She has more clients than hours.
-  if (hostId === castId('Priya')) return []
+  // One has more clients than hours, the other lets nobody here book by themselves.
+  if ([castId('Priya'), castId('Miriam')].includes(hostId)) return []
   const today = Math.floor(Date.now() / DAY)
   const days = Array.from({ length: LISTED_DAYS }, (_, index) => today + index)
   return days
