@@ -1,4 +1,3 @@
-import { Mask } from 'maska'
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import { SessionStart } from '../../clientservices/careTeam/sessionStart.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
@@ -8,9 +7,9 @@ import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import type { AppointmentDetails, LastDetails } from '../../clientservices/sessions/appointmentDetails.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
+import { shownUsPhone } from '../../helpers/usPhone.ts'
 import { t, type TextKey } from '../../texts.ts'
 
-export const PHONE_MASK = '(###) ###-####'
 export const ZIP_MASK = '#####'
 /** Above every popup: leaving the form must reach the start that waits for it. */
 const BACK = 401
@@ -30,14 +29,15 @@ const REQUIRED: Record<Field, TextKey> = {
 const FIELDS = Object.keys(REQUIRED) as Field[]
 
 /** Fields that show more than their digits, which alone are sent. */
-const PATTERNS: Partial<Record<Field, { mask: string; pattern: RegExp; error: TextKey }>> = {
-  zipcode: { mask: ZIP_MASK, pattern: /^\d{5}$/, error: 'ZIPCODE_PATTERN' },
-  phoneNumber: { mask: PHONE_MASK, pattern: /^\(\d{3}\) \d{3}-\d{4}$/, error: 'PHONE_NUMBER_PATTERN' },
-  emergencyContactPhoneNumber: {
-    mask: PHONE_MASK,
-    pattern: /^\(\d{3}\) \d{3}-\d{4}$/,
-    error: 'PHONE_NUMBER_PATTERN',
-  },
+const PHONE = {
+  pattern: /^\(\d{3}\) \d{3}-\d{4}$/,
+  error: 'PHONE_NUMBER_PATTERN',
+  show: shownUsPhone,
+} as const
+const PATTERNS: Partial<Record<Field, { pattern: RegExp; error: TextKey; show(known: string): string }>> = {
+  zipcode: { pattern: /^\d{5}$/, error: 'ZIPCODE_PATTERN', show: (known) => known.slice(0, 5) },
+  phoneNumber: PHONE,
+  emergencyContactPhoneNumber: PHONE,
 }
 
 /** Before a session, members say where they are and whom to call, and consent where they are asked to. */
@@ -129,9 +129,8 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
       for (const field of FIELDS) {
         // What the member has typed meanwhile stays.
         if (field === 'address' || this.data[field]) continue
-        const { mask } = PATTERNS[field] ?? {}
         const text = last[field] ?? ''
-        this.data[field] = mask && text ? new Mask({ mask }).masked(text) : text
+        this.data[field] = PATTERNS[field]?.show(text) ?? text
       }
     } catch (error) {
       reportUnlessHttp(error, 'The last details before a session could not be read')

@@ -11,6 +11,7 @@ import { Controller } from '../../foundation/controller.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { readDate, usDate } from '../../helpers/validation.ts'
+import { shownUsPhone } from '../../helpers/usPhone.ts'
 import { t } from '../../texts.ts'
 import { CardHelp } from './cardHelp.ts'
 import {
@@ -123,7 +124,7 @@ export class BaseInsuranceCtrl extends Controller {
     const known = {
       ...{ firstName, lastName, gender, memberId, groupId },
       dateOfBirth: typeof birthDate === 'number' ? usDate(birthDate) : undefined,
-      phone: shownPhone(phone || this.account.getAccountUser().user?.phone),
+      phone: shownUsPhone(phone || this.account.getAccountUser().user?.phone, PHONE_MASK),
       address: location?.address,
       city: location?.city,
       state: location?.state || this.location.state,
@@ -193,10 +194,4 @@ export class BaseInsuranceCtrl extends Controller {
       this.autofillForm()
     } else if (insurance) void this.search.searchSponsorOrgs()
   }
-}
-
-/** Accounts may know it with the country code, or from elsewhere. */
-function shownPhone(phone?: string | null) {
-  const digits = (phone ?? '').replace(/\D/g, '').replace(/^1(?=\d{10}$)/, '')
-  return digits.length === 10 ? new Mask({ mask: PHONE_MASK }).masked(digits) : ''
 }
