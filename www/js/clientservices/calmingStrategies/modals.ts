@@ -1,6 +1,7 @@
 import { service } from '../../foundation/reactive.ts'
 import { atTime, formatTo12Hour } from '../../helpers/filters.ts'
 import { createModal } from '../../overlays/createModal.ts'
+import { onPhone } from '../../platform/phone.ts'
 import { t } from '../../texts.ts'
 import { CompleteModalService } from '../shell/completeModalService.ts'
 import { wizardCompletedText } from '../toolkit/wizardCompleted.ts'
@@ -17,7 +18,12 @@ export const wizardCompletedModal = {
     const time = notificationTime && formatTo12Hour(notificationTime)
     const text = time
       ? wizardCompletedText(
-          t('CALM_STRATEGIES_COMPLETE_MODAL_SUBHEADING', atTime(time)),
+          t(
+            onPhone
+              ? 'CALM_STRATEGIES_COMPLETE_MODAL_SUBHEADING'
+              : 'CALM_STRATEGIES_COMPLETE_MODAL_SUBHEADING_IN_BROWSER',
+            atTime(time),
+          ),
           'CALM_STRATEGIES_COMPLETE_MODAL_BODY',
           'CALM_STRATEGIES_COMPLETE_MODAL_BODY_ARIA',
         )

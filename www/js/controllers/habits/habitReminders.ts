@@ -1,6 +1,7 @@
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { NotificationService } from '../../clientservices/core/notificationService.ts'
+import { requirePhoneToRemind } from '../../clientservices/core/requirePhoneToRemind.ts'
 import type { HabitAndValues } from '../../clientservices/habits/habit.ts'
 import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -75,6 +76,7 @@ export class HabitReminders extends Reactive {
   }
 
   async setReminder(habit: HabitAndValues) {
+    if (!requirePhoneToRemind()) return
     const time = await dateTimePicker.pick({ mode: 'time', value: new Date() })
     if (!time) return
     try {

@@ -2,6 +2,7 @@ import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { NotificationService } from '../../clientservices/core/notificationService.ts'
 import type { Reminder } from '../../clientservices/core/reminder.ts'
+import { requirePhoneToRemind } from '../../clientservices/core/requirePhoneToRemind.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { formatDate } from '../../helpers/dates.ts'
@@ -24,6 +25,7 @@ export async function showRelaxReminder() {
 }
 
 async function setReminder() {
+  if (!requirePhoneToRemind()) return
   const time = await dateTimePicker.pick({ mode: 'time', value: new Date() })
   if (!time) return
   try {
