@@ -72,7 +72,7 @@ export class NavigationService extends Service {
 
   goToExplore() {
     // Both states show the same screen.
-    if (this.router.current?.name !== 'app.tools') void this.navigate('app.explore')
+    void this.navigate(this.router.current?.name === 'app.tools' ? 'app.tools' : 'app.explore')
   }
 
   goToRelax(params?: StateParams['app.relax']) {

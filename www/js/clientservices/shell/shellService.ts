@@ -58,7 +58,10 @@ export class ShellService extends Service {
   }
 
   goToToday() {
-    if (this.router.current?.name !== 'app.home') return void this.router.open('/app/home')
+    const isThere = this.router.current?.name === 'app.home'
+    // Also from there: another tab that was tapped just before may still be opening.
+    void this.router.open('/app/home')
+    if (!isThere) return
     this.router.stage.scrollToTop()
     broadcast('event:todayTapped')
   }

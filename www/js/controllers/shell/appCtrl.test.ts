@@ -374,6 +374,21 @@ it('still tells of a push when a link has changed the screen, unlike what belong
   expect(toast()).toBeUndefined()
 })
 
+it.each([
+  ['homeContent', 'app.home'],
+  ['toolContent', 'app.tools'],
+] as const)('stays on a tab that is tapped again while another one opens: %s', async (view, name) => {
+  const app = await start()
+  await signIn()
+  const router = service(RouterService)
+  await router.go(name)
+  app.openTab('progressContent')
+  app.openTab(view)
+  await router.settled
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(router.current?.name).toBe(name)
+})
+
 it('opens the lock by itself when the passcode was taken away on another phone', async () => {
   const { modal } = service(OverlayService)
   await signIn()
