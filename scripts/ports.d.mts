@@ -1,3 +1,4 @@
 export const APP_PORT: number
 export const SERVER_PORT: number
 export const CONTENT_PORT: number
+export const SERVER_HOST: string

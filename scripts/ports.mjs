@@ -4,6 +4,8 @@ import { connect } from 'node:net'
 export const APP_PORT = Number(process.env.APP_PORT ?? 8100)
 export const SERVER_PORT = Number(process.env.SERVER_PORT ?? 18080)
 export const CONTENT_PORT = Number(process.env.CONTENT_PORT ?? 9080)
+/** By which the app finds the server: a phone in the same network needs the name of this computer. */
+export const SERVER_HOST = process.env.SERVER_HOST ?? 'localhost'
 
 /** Whether nothing answers there. */
 export function isFree(port) {

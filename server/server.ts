@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify'
-import { CONTENT_PORT, SERVER_PORT } from '../scripts/ports.mjs'
+import { CONTENT_PORT, SERVER_HOST, SERVER_PORT } from '../scripts/ports.mjs'
 import { hashQuickly } from './account/passwords.ts'
 import { checkSessions, open } from './account/sessions.ts'
 import { startClock, stopClock } from './cast/clock.ts'
@@ -46,9 +46,11 @@ export async function startServer({
   if (testing) letTestsDirect(app)
   startClock(testing)
   subsystems().forEach((subsystem) => subsystem.live?.())
+  // Other devices get in only when a phone was told to ask this computer by its name.
+  const host = SERVER_HOST === 'localhost' ? SERVER_HOST : '::'
   return {
-    address: await app.listen({ port }),
-    contentAddress: await content.listen({ port: contentPort }),
+    address: await app.listen({ port, host }),
+    contentAddress: await content.listen({ port: contentPort, host }),
     close() {
       stopClock()
       return Promise.all([app.close(), content.close()])

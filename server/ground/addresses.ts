@@ -1,4 +1,4 @@
-import { SERVER_PORT } from '../../scripts/ports.mjs'
+import { SERVER_HOST, SERVER_PORT } from '../../scripts/ports.mjs'
 
 /** The whole address of a path, for what is fetched or opened from outside the app's own requests. */
-export const addressOf = (path: string) => `http://localhost:${SERVER_PORT}/app${path}`
+export const addressOf = (path: string) => `http://${SERVER_HOST}:${SERVER_PORT}/app${path}`

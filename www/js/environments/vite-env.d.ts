@@ -1,5 +1,6 @@
 /** Set from outside for a build; `scripts/` sets the first. */
 interface ImportMetaEnv {
+  readonly SERVER_HOST: string
   readonly SERVER_PORT: number
   readonly CONTENT_PORT: number
   readonly VITE_BUILD_ENV?: string

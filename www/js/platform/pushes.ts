@@ -46,9 +46,12 @@ export interface Pushes {
   removeDelivered(): void
 }
 
+/** Android has it only in an app that was built with an account for pushes. */
+const isThere = () => onPhone && Capacitor.isPluginAvailable('PushNotifications')
+
 export const pushes: Pushes = {
   listen(listener) {
-    if (!onPhone) return
+    if (!isThere()) return
     void plugin.addListener('registration', ({ value }) => {
       // The number on the app's icon goes only together with what shows on the lock screen.
       if (Capacitor.getPlatform() === 'ios') void plugin.removeAllDeliveredNotifications()
@@ -63,7 +66,7 @@ export const pushes: Pushes = {
     })
   },
   async register(buttons = []) {
-    if (!onPhone) return false
+    if (!isThere()) return false
     try {
       if (!(await mayNotify())) return false
       const types = buttons.map(({ category, id, title }) => ({
@@ -80,10 +83,10 @@ export const pushes: Pushes = {
     }
   },
   async unregister() {
-    if (onPhone) await plugin.unregister()
+    if (isThere()) await plugin.unregister()
   },
   removeDelivered() {
-    if (onPhone) void plugin.removeAllDeliveredNotifications().catch(() => {})
+    if (isThere()) void plugin.removeAllDeliveredNotifications().catch(() => {})
   },
 }
 
