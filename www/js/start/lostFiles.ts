@@ -3,6 +3,7 @@ import { on } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
 import { keepAwake } from '../platform/keepAwake.ts'
 
+const A_WHILE = 60_000
 let areSomeLost = false
 /** Fields in which the member has written. */
 const typed = new WeakSet<EventTarget>()
@@ -22,6 +23,7 @@ export function followLostFiles() {
 }
 
 async function renewPage() {
+  if (isJustRenewed()) return
   const isReachable = await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(
     ({ ok }) => ok,
     () => false,
@@ -30,6 +32,12 @@ async function renewPage() {
   if (!isReachable || keepAwake.isHeld() || hasUnkeptWords()) return
   await service(Drafts).store()
   location.reload()
+}
+
+/** Then the files are missing for another reason, and a new page would not bring them either. */
+function isJustRenewed() {
+  const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  return start?.type === 'reload' && performance.now() < A_WHILE
 }
 
 /** Something typed that no draft keeps. */
