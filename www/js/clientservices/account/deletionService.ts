@@ -4,6 +4,7 @@ import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
 import { keyOrText, t } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { HttpFailure } from '../core/httpReply.ts'
+import { mayHaveWorked } from '../core/sendFailure.ts'
 import { tellFailure } from '../core/tellFailure.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { AccountService } from './accountService.ts'
@@ -39,5 +40,6 @@ export class DeletionService extends Service {
 
 function refusalText(error: unknown) {
   const details = error instanceof HttpFailure && error.data?.details
-  return details ? keyOrText(details) : t('DELETE_ERROR')
+  if (details) return keyOrText(details)
+  return t(mayHaveWorked(error) ? 'ACCOUNT_MAY_BE_DELETED' : 'DELETE_ERROR')
 }

@@ -86,10 +86,10 @@ export class AgreementsService extends Service {
         ...(inviteCode && { inviteCode }),
       }
     })
-    const request: Promise<unknown> = this.authHttp.post('/accounts/agreements', entries)
-    if (!connect || practitionerId === null) return request
+    const request = (): Promise<unknown> => this.authHttp.post('/accounts/agreements', entries)
+    if (!connect || practitionerId === null) return request()
     // Who is connected already says nothing about the signature.
     const isKnown = service(CareTeamService).isUserConnected({ id: practitionerId })
-    return isKnown ? request : connecting(request, practitionerId, () => undefined)
+    return isKnown ? request() : connecting(practitionerId, request, (practitioner) => practitioner)
   }
 }

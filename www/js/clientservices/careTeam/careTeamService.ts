@@ -65,14 +65,15 @@ export class CareTeamService extends MemberService {
 
   /** Answers the practitioner. Error code 1019: they have not invited the member. */
   connectToPractitioner(id: number) {
-    const request = this.authHttp.post<Practitioner>(`/accounts/practitioners/${id}/connect/v1`)
-    return connecting<{ data: Practitioner }>(request, id, (data) => ({ data }))
+    const request = () => this.authHttp.post<Practitioner>(`/accounts/practitioners/${id}/connect/v1`)
+    return connecting<{ data: Practitioner }>(id, request, (data) => ({ data }))
   }
 
   /** Answers a list, the first of which is the one that the code belongs to: the given one. */
   connectToPractitionerByCode(inviteCode: string, id: number) {
-    const request = this.authHttp.post<Practitioner[]>('/accounts/practitioners/connect/v1', { inviteCode })
-    return connecting<{ data: Practitioner[] }>(request, id, (practitioner) => ({ data: [practitioner] }))
+    const request = () =>
+      this.authHttp.post<Practitioner[]>('/accounts/practitioners/connect/v1', { inviteCode })
+    return connecting<{ data: Practitioner[] }>(id, request, (practitioner) => ({ data: [practitioner] }))
   }
 
   /** Shows somebody who has just been connected before the next user context does. */

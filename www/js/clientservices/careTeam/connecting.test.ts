@@ -16,7 +16,7 @@ it('finds out whether a lost reply has connected the member', async () => {
   const { id } = careTeam.getPendingCoachConnection()!
   const path = `/accounts/practitioners/${id}/connect/v1`
 
-  await server.nextReply(path, member, { lost: 'request' })
+  await server.nextReply(path, member, { lost: 'request', times: 2 })
   await expect(careTeam.connectToPractitioner(id)).rejects.toMatchObject({ status: undefined })
   await server.nextReply(path, member, { lost: 'reply' })
   const { data } = await careTeam.connectToPractitioner(id)

@@ -1,29 +1,20 @@
 import { service } from '../../foundation/reactive.ts'
-import type { HttpFailure } from '../core/httpReply.ts'
+import { LostReplies } from '../core/lostReplies.ts'
 import { UserContextService } from '../session/userContextService.ts'
 import type { Practitioner } from './careTeam.ts'
 
 /**
- * Answers as a request does that connects the member with a practitioner. When its reply gets lost, the server may have
- * connected them all the same: it is asked, and the answer made up.
+ * Sends what connects the member with a practitioner. When the reply gets lost, the user context tells whether it has,
+ * and the answer is made up.
  */
-export async function connecting<T>(
-  request: Promise<T>,
+export function connecting<T>(
   practitionerId: number,
+  request: () => Promise<T>,
   answer: (practitioner: Practitioner) => T,
 ): Promise<T> {
-  try {
-    return await request
-  } catch (error) {
-    const { status, isStale } = error as HttpFailure
-    const isLost = !isStale && (!status || status >= 500)
-    const practitioner = isLost && (await findConnection(practitionerId).catch(() => undefined))
-    if (!practitioner) throw error
-    return answer(practitioner)
-  }
-}
-
-async function findConnection(practitionerId: number) {
-  const { connectionContext } = await service(UserContextService).findUserContext()
-  return connectionContext?.practitioners?.find(({ id }) => id === practitionerId)
+  return service(LostReplies).send(`connect ${practitionerId}`, request, async () => {
+    const { connectionContext } = await service(UserContextService).findUserContext()
+    const practitioner = connectionContext?.practitioners?.find(({ id }) => id === practitionerId)
+    return practitioner && answer(practitioner)
+  })
 }

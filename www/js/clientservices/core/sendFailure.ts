@@ -18,3 +18,9 @@ export function sendFailure(error: unknown): SendFailure {
   if (!status || status < 400 || COME_BACK_LATER.includes(status)) return 'unanswered'
   return status < 500 ? 'refused' : 'failed'
 }
+
+/** For what cannot be sent twice, such as a new password: the server may have done it before the line broke. */
+export function mayHaveWorked(error: unknown) {
+  const { status } = error as HttpFailure
+  return sendFailure(error) === 'unanswered' && (!status || status === 502 || status === 504)
+}

@@ -79,6 +79,8 @@ it('changes a password that is worth it', async () => {
   expect(await submit('old', 'abcdef1!', 'abcdef1!')).toBe(t('PASSWORD_INVALID'))
   answers.set('changePassword', Response.json({ code: 400, message: 'UNHEARD_OF' }, { status: 400 }))
   expect(await submit('old', 'Abcdef1!', 'Abcdef1!')).toBe(t('GENERIC_ERROR'))
+  answers.set('changePassword', Response.json({}, { status: 504 }))
+  expect(await submit('old', 'Abcdef1!', 'Abcdef1!')).toBe(t('PW_MAY_BE_UPDATED'))
   expect(await outcome(instance)).toBe('open')
 
   const isRequired = async () => {

@@ -1,4 +1,5 @@
 import { DeletionService } from '../../clientservices/account/deletionService.ts'
+import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 
@@ -16,7 +17,7 @@ export class DeleteAccountModalCtrl extends ModalCtrl {
 
   async deleteAccount() {
     this.confirmError = !this.deletion.validateDeleteText(this.inputText)
-    if (this.confirmError || this.isDeleting) return
+    if (this.confirmError || this.isDeleting || !requireNetwork('GENERIC_OFFLINE_ERROR')) return
     this.isDeleting = true
     try {
       // The sign-out closes this window too.

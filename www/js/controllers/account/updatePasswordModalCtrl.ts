@@ -6,6 +6,8 @@ import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { errorText } from '../../clientservices/core/errorText.ts'
+import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { mayHaveWorked } from '../../clientservices/core/sendFailure.ts'
 import { t, type TextKey } from '../../texts.ts'
 
 /** Replaces the password. Forced, the modal has no close button. */
@@ -30,13 +32,14 @@ export class UpdatePasswordModalCtrl extends ModalCtrl<{ force: boolean }> {
       this.errorMessage = t(error)
       return
     }
+    if (!requireNetwork('GENERIC_OFFLINE_ERROR')) return
     this.isSubmitting = true
     try {
       await this.signIn.changePassword(this.form.current_password, this.form.new_password)
       this.modalInstance.close()
       this.general.showToast(t('PW_UPDATED'), false, 'center')
     } catch (error) {
-      this.errorMessage = errorText(error)
+      this.errorMessage = mayHaveWorked(error) ? t('PW_MAY_BE_UPDATED') : errorText(error)
     }
     this.isSubmitting = false
   }
