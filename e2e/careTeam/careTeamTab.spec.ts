@@ -60,7 +60,7 @@ test('each task leads to its tool and is no longer new; a collection comes back 
   await leads('Noticing', () => expect(heading(page, 'Noticing')).toBeVisible())
 
   await task(page, 'Collection').getByRole('button').click()
-  await press(page, 'Complete')
+  await press(page, 'Finish')
   await press(page, 'OK, got it')
   await expect(heading(page, 'Care team')).toBeVisible()
   await expect(task(page, 'Collection')).toHaveCount(0)
