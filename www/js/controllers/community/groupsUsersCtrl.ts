@@ -9,7 +9,7 @@ import { showInvite } from '../../clientservices/community/invite.ts'
 import { PostActions } from '../../clientservices/community/postActions.ts'
 import { SocialGates } from '../../clientservices/community/socialGates.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
-import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { HttpFailure, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -37,6 +37,8 @@ export class GroupsUsersCtrl extends ScreenCtrl {
   pendingInvites: PendingInvite[] = []
   loadingUsers = false
   hasFailed = false
+  /** The member is not in the group any more. */
+  isClosed = false
 
   constructor(state: ScreenState) {
     super(state)
@@ -61,6 +63,7 @@ export class GroupsUsersCtrl extends ScreenCtrl {
     } catch (error) {
       reportUnlessHttp(error, 'The members of a group cannot be loaded')
       this.hasFailed = true
+      this.isClosed = error instanceof HttpFailure && error.status === 404
     } finally {
       this.loadingUsers = false
     }
