@@ -42,8 +42,13 @@ test('the weekly check-in is answered, left, resumed on another day and scored, 
   await card.click()
   await page.getByRole('button', { name: 'Start now' }).click()
 
-  // The later of two taps counts.
+  // The later of two taps counts, also while the first answer is being saved.
+  const { id } = await keptBy(member)
+  const address = `/assessments/${DASS}/request/${id}`
+  await nextReply(address, { to: member, delay: 1500 })
   await choose(page, '01', 3)
+  await choose(page, '01', 2)
+  await page.locator('[aria-busy=true]').waitFor()
   await choose(page, '01', 0)
   await choose(page, '02', 1)
   await shows(page, '03')
@@ -68,8 +73,7 @@ test('the weekly check-in is answered, left, resumed on another day and scored, 
   for (let place = 15; place <= 20; place++) await choose(page, String(place), place % 4)
 
   await shows(page, '21')
-  const { id } = await keptBy(member)
-  await nextReply(`/assessments/${DASS}/request/${id}`, { to: member, lost: 'reply' })
+  await nextReply(address, { to: member, lost: 'reply' })
   await choose(page, '21', 1)
   await page.getByRole('button', { name: 'OK, got it' }).click()
   await expect(card).toBeHidden()

@@ -1,10 +1,17 @@
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { t } from '../../texts.ts'
 
 /** Stands in for a screen that cannot be shown: in a browser, the network may have been lost before it was loaded. */
 export class PlaceholderCtrl extends ScreenCtrl {
   private wasLeft = false
+  /** Nobody looks for help in a crisis in vain: its numbers are there without their page. */
+  readonly numbers = this.state.name.startsWith('app.resources')
+    ? t('CRISIS_NUMBERS')
+        .replaceAll('</p>', '\n\n')
+        .replace(/<[^>]*>/g, '')
+    : undefined
 
   constructor(state: ScreenState) {
     super(state)
