@@ -67,6 +67,15 @@ export default defineConfig(
       'vue/no-mutating-props': ['error', { shallowOnly: true }],
       // Handlers whose promise a component waits for.
       'vue/prop-name-casing': ['error', 'camelCase', { ignoreProps: ['onUpdate:modelValue'] }],
+      // Without its marks, VoiceOver takes a list for plain text.
+      'vuejs-accessibility/no-redundant-roles': ['error', { ul: ['list'], ol: ['list'] }],
+      'vue/no-restricted-syntax': [
+        'error',
+        {
+          selector: 'VElement[name=/^[uo]l$/] > VStartTag:not(:has(VAttribute[key.name="role"]))',
+          message: 'VoiceOver needs role="list" here.',
+        },
+      ],
       'vue/block-order': ['error', { order: ['script', 'template', 'style'] }],
     },
   },
