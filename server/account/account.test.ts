@@ -10,8 +10,9 @@ afterAll(close)
 it('takes a member from sign-up through a sign-in with a code to their own context', async () => {
   const email = 'ada@example.org'
   const password = 'Green-Hills-4'
-  const created = await post('/account/createV2', { email, password, name: 'Ada' })
+  const created = await post('/account/createV2', { email, password, name: 'Ada', lang: 'pt_br' })
   expect(created.body.accountUser.user).toMatchObject({ email, name: 'Ada', twoFactor: 'email' })
+  expect(created.body.sleepRoutineContext.defaultCategories[0].description).toBe('Meu quarto')
   const again = { email: 'ADA@example.org', password, name: 'A' }
   expect(await post('/account/createV2', again)).toMatchObject({ status: 409, session: undefined })
 

@@ -8,6 +8,7 @@ import { userContext } from '../userContext.ts'
 import { askForProof, checkedAddress } from './email.ts'
 import { addMember, memberByEmail, memberById, type Joining } from './members.ts'
 import { checkedPassword, hashPassword, isPassword } from './passwords.ts'
+import { setPreferences } from './preferences.ts'
 import { open, startSession } from './sessions.ts'
 
 export const signUp: Subsystem = {
@@ -26,11 +27,17 @@ export const signUp: Subsystem = {
       const id =
         (await signedUpBefore(signUpId, { email, name, password })) ??
         signUpNow({ email, name, password: await hashPassword(password) }, signUpId)
+      const language = optionalText(request, 'lang', 10)
+      // The first context already comes in it.
+      if (language) setPreferences(id, [{ preference: 'preferred_locale', value: withRegion(language) }])
       startSession(reply, id)
       return userContext(memberById(id)!)
     })
   },
 }
+
+/** `pt_br` becomes `pt_BR`, as the member's preference names it. */
+const withRegion = (locale: string) => locale.replace(/_.*/, (region) => region.toUpperCase())
 
 /** The phone sends a sign-up again when the reply to the first got lost. */
 async function signedUpBefore(signUpId: string | null, typed: Record<'email' | 'name' | 'password', string>) {

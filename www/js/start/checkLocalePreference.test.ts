@@ -1,6 +1,9 @@
-import { expect, it, vi } from 'vitest'
+import { afterAll, expect, it, vi } from 'vitest'
+import { openApp } from '../../../server/testing/openApp.ts'
+import { startTestServer } from '../../../server/testing/testServer.ts'
 import { LocaleService } from '../clientservices/account/localeService.ts'
 import { PreferencesService } from '../clientservices/account/preferencesService.ts'
+import { SleepRoutineService } from '../clientservices/sleepRoutine/sleepRoutineService.ts'
 import { service } from '../foundation/reactive.ts'
 import { locale } from '../platform/locale.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../testing/runningApp.ts'
@@ -22,4 +25,16 @@ it.each([
   await isComplete
   await checkLocalePreference()
   expect(service(PreferencesService).getUserPreference('preferred_locale')).toBe(inTheEnd)
+})
+
+it('brings what the server writes in the language of the phone, once the server knows it', async () => {
+  const server = await startTestServer()
+  afterAll(server.close)
+  await openApp(server, await server.newMember())
+  vi.spyOn(service(LocaleService), 'updateLocale').mockResolvedValue(undefined)
+  const firstStep = () => service(SleepRoutineService).getCategories()[0]?.description
+  expect(firstStep()).toBe('My room')
+  locale.language = async () => 'fr-FR'
+  await checkLocalePreference()
+  await vi.waitUntil(() => firstStep() === 'Ma chambre')
 })

@@ -1,6 +1,7 @@
 import { LocaleService } from '../clientservices/account/localeService.ts'
 import { PreferencesService } from '../clientservices/account/preferencesService.ts'
 import { UserContextService } from '../clientservices/session/userContextService.ts'
+import { broadcast } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
 import { locale } from '../platform/locale.ts'
 
@@ -12,6 +13,8 @@ export async function checkLocalePreference() {
   const wanted = chosen() || ofPhone
   if (!wanted) return
   // Until the server has told what the member has chosen, the phone's language is only shown.
-  if (chosen() || !service(UserContextService).retrievedUserContext) await memberLocale.updateLocale(wanted)
-  else await memberLocale.setLocale(wanted)
+  if (chosen() || !service(UserContextService).retrievedUserContext) return memberLocale.updateLocale(wanted)
+  const outcome = await memberLocale.setLocale(wanted)
+  // What the server has written for the member so far is English.
+  if (outcome === 'delivered' && !wanted.startsWith('en')) broadcast('event:userContextRefreshRequest')
 }
