@@ -97,3 +97,36 @@ it('shows nothing twice, though the server knows none of the phone’s own ids',
   await thoughts.archiveThought(id)
   expect(thoughts.getThoughts()).toHaveLength(2)
 })
+
+it('deletes, renames and finishes thoughts once more while they are uploaded to such a server', async () => {
+  const member = await server.newMember()
+  dropLocalIds()
+  await openApp(server, member)
+  const audio = service(AudioService)
+  const isSent = () => vi.waitUntil(() => service(OfflineQueues).isSent, 10_000)
+  const changes: [call: string, change: (id: string | number) => unknown, left: object[]][] = [
+    ['createThoughtWithType', (id) => audio.archiveThought(id), []],
+    ['postTextRecording', (id) => audio.archiveThought(id), []],
+    ['createThoughtWithType', (id) => audio.updateThoughtTitle(id, 'New'), [{ title: 'New' }]],
+    ['postTextRecording', (id) => audio.updateThoughtTitle(id, 'Newer'), [{ title: 'Newer' }]],
+    ['postTextRecording', (id) => audio.postThought(id, 'JOURNAL'), [{}]],
+  ]
+  for (const [call, change, left] of changes) {
+    await server.nextReply(`/audio/${call}`, member, { delay: 400 })
+    const { id } = audio.createThought('JOURNAL')
+    audio.addRecording(undefined, undefined, 'journal', 1, id, 'words')
+    const isPosted = audio.postThought(id, 'JOURNAL')
+    await new Promise((resolve) => setTimeout(resolve, 200))
+    // Brings what the server has begun to take.
+    await retrieveUserContext()
+    await change(id)
+    await isPosted
+    await isSent()
+    const { thoughts } = (await server.contextOf(member.session)).thoughtContext
+    expect(thoughts, call).toMatchObject(left)
+    expect(audio.getThoughts(), call).toMatchObject(left)
+    await retrieveUserContext()
+    expect([audio.getThoughts().length, audio.getThoughtCount()], call).toEqual([left.length, left.length])
+    for (const thought of audio.getThoughts()) await audio.archiveThought(thought.id)
+  }
+})

@@ -66,12 +66,10 @@ export const thoughtTables = `
   );
 `
 
-/** Answers the id of the thought. One that is known takes the newer title. */
+/** Answers the id of the thought. One that is known keeps its title. */
 export function keepThought(memberId: number, { localId, title, thoughtType, createdAt }: NewThought) {
-  const known = knownId('thoughts', { memberId }, localId)
-  if (known) run`UPDATE thoughts SET title = ${title} WHERE id = ${known} AND isArchived = 0`
   return (
-    known ??
+    knownId('thoughts', { memberId }, localId) ??
     run`INSERT INTO thoughts (memberId, localId, title, thoughtType, createdAt)
       VALUES (${memberId}, ${localId}, ${title}, ${thoughtType}, ${createdAt})`.id
   )

@@ -6,7 +6,7 @@ import { Http } from '../core/http.ts'
 import { evenIfGone } from '../core/httpReply.ts'
 import { TokenService } from '../core/tokenService.ts'
 import type { ThoughtRecord, ThoughtRecording } from './thought.ts'
-import { localIdOf } from './thoughtIds.ts'
+import { isSaved, localIdOf } from './thoughtIds.ts'
 
 /** Five minutes of speech through a slow network. */
 const LONGEST_UPLOAD = 10 * 60_000
@@ -15,14 +15,12 @@ const LONGEST_UPLOAD = 10 * 60_000
 export interface WaitingThought extends ThoughtRecord {
   /** Deleted when the server may already have had a part of it. */
   isRemoved?: boolean
+  /** Since it was finished: the server may keep the name that it knows. */
+  isRenamed?: boolean
 }
 
-/** The numbers that the server has given. */
-export interface SavedIds {
-  id: number
-  /** By the type of the recording. */
-  recordings: Record<string, number | undefined>
-}
+/** The numbers that the server has given, by the type of the recording. */
+export type RecordingIds = Record<string, number | undefined>
 
 export async function postThoughts<Reply>(path: string, body: unknown) {
   return (await service(AuthHttp).post<Reply>(`/audio/${path}`, body)).data
@@ -30,19 +28,26 @@ export async function postThoughts<Reply>(path: string, body: unknown) {
 
 /**
  * The thought, then each recording and its tags. Where a reply got lost, all of it is sent again: the server
- * knows the thought and its recordings by the ids of this phone.
+ * knows the thought by its number once that is here, before by the id of this phone, as it does the recordings.
  */
-export async function uploadThought(thought: WaitingThought): Promise<SavedIds> {
+export async function uploadThought(
+  thought: WaitingThought,
+  takeNumber: (id: number) => void,
+): Promise<RecordingIds> {
   const { title, thoughtType, createdAt } = thought
   const content = { title, thoughtType, createdAt, localId: localIdOf(thought) }
-  const id = await postThoughts<number>('createThoughtWithType', content)
-  const recordings: SavedIds['recordings'] = {}
-  if (thought.isRemoved) await archiveOnServer(id)
+  const thoughtId = isSaved(thought)
+    ? Number(thought.id)
+    : await postThoughts<number>('createThoughtWithType', content)
+  takeNumber(thoughtId)
+  const ids: RecordingIds = {}
+  if (thought.isRemoved) await archiveOnServer(thoughtId)
   else {
+    if (thought.isRenamed) await postThoughts('updateThoughtTitle', { thoughtId, title })
     for (const recording of Object.values(thought.recordings))
-      recordings[recording.type] = await uploadRecording(recording, id)
+      ids[recording.type] = await uploadRecording(recording, thoughtId)
   }
-  return { id, recordings }
+  return ids
 }
 
 async function uploadRecording(recording: ThoughtRecording, thoughtId: number) {

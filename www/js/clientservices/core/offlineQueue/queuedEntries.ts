@@ -44,6 +44,12 @@ export abstract class QueuedEntries<Entry> extends Reactive {
     return [...this.news.latest, ...this.entries]
   }
 
+  /** What the server has told of something that still waits, such as its number. Nothing is sent for that. */
+  learn(fits: (entry: Entry) => boolean, facts: Partial<Entry>) {
+    for (const entry of this.entries) if (fits(entry)) Object.assign(entry as object, facts)
+    this.store()
+  }
+
   /** Nothing is left that the server could take now. */
   get isSent() {
     return inLine(this.items).length === 0
