@@ -11,6 +11,7 @@ import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { buildIn, SCREENS } from '../../foundation/layers.ts'
 import { service } from '../../foundation/reactive.ts'
 import { CommunityPostDetailsCtrl } from './communityPostDetailsCtrl.ts'
+import { PostEditor } from './postEditor.ts'
 import { PostList } from './postList.ts'
 import { PostTiles } from './postTiles.ts'
 
@@ -80,4 +81,27 @@ it('counts the answers anew when one is deleted, and when somebody is muted', as
   await details.tiles.muteUser({ creatorId: other.id } as GroupPostComment)
   await vi.waitUntil(() => details.post!.comments < 29)
   expect(details.post!.comments).toBe(14)
+})
+
+it('keeps the new words of a comment until the server has them, then shows them below the post', async () => {
+  const postId = await write()
+  const { id } = (await say(postId, 'Mine, too', member)).body
+  const details = openDetails(postId)
+  await vi.waitUntil(() => details.postComments.hasLoaded)
+  vi.spyOn(service(OverlayService), 'showAlert').mockReturnValue(undefined as never)
+  const closeEditor = vi.fn()
+  const item = details.postComments.find(id)!
+  const editor = new PostEditor({ closeEditor }, { group: { id: GRATITUDE }, item })
+  editor.postText = 'o'.repeat(513)
+  expect(editor.canBeSent).toBe(false)
+  editor.postText = 'o'.repeat(512)
+  await server.nextReply('/groups/post/comment', member, { status: 500 })
+  await editor.createCommunityPost()
+  expect([closeEditor.mock.calls.length, editor.postText.length, item.title]).toEqual([0, 512, 'Mine, too'])
+
+  await editor.createCommunityPost()
+  expect(closeEditor).toHaveBeenCalledWith(true)
+  expect(details.postComments.find(id)!.title).toBe(editor.postText)
+  const { postComments } = await service(PostsService).findGroupPostComments(postId, 'date', 25, 0)
+  expect(postComments.map(({ title }) => title)).toEqual([editor.postText])
 })

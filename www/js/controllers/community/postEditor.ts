@@ -22,7 +22,8 @@ export interface PostToWrite {
   item?: PostOrComment
 }
 
-export const COMMUNITY_POST_MAX_LENGTH = 500
+const COMMUNITY_POST_MAX_LENGTH = 500
+const COMMENT_MAX_LENGTH = 512
 
 /** A post for a community, or another text for one of the member's posts or comments. */
 export class PostEditor extends Controller {
@@ -57,9 +58,19 @@ export class PostEditor extends Controller {
     return !!this.item
   }
 
+  get title(): TextKey {
+    if (!this.item) return 'COMMUNITY_POST_TITLE'
+    return isComment(this.item) ? 'EDIT_COMMENT' : 'EDIT_COMMUNITY_POST'
+  }
+
+  /** What the server takes. */
+  get maxLength() {
+    return this.item && isComment(this.item) ? COMMENT_MAX_LENGTH : COMMUNITY_POST_MAX_LENGTH
+  }
+
   /** Below 0 it is too long. */
   get postRemainingCharacters() {
-    return COMMUNITY_POST_MAX_LENGTH - this.postText.trim().length
+    return this.maxLength - this.postText.trim().length
   }
 
   get postMaxLengthError() {
