@@ -24,6 +24,11 @@ const requests: [() => Promise<unknown>, ...sent: string[]][] = [
   ],
   [() => search().getTherapistCountForState('OR'), 'GET /account/clinicianCount?state=OR'],
   [() => search().contactMe('OR'), 'POST /account/contactRequest?state=OR'],
+  [() => search().searchForSponsorOrgs('Elm'), 'GET /organizations/searcheligibility?query=Elm'],
+  [
+    () => search().contactInFuture(7, 801),
+    'POST /account/contactinfuture {"userId":7,"insuranceCarrierId":801}',
+  ],
   [() => search().getClinicianPreferences('OR'), 'GET /support/therapistOptions?state=OR'],
   [
     () => search().getClinicians(wishes, 0),

@@ -26,9 +26,11 @@ const assessments = service(ClientAssessmentsService)
 const practice = service(PracticeAccountService)
 const staff = service(CareTeamStaffService)
 const statuses = service(ClientStatusesService)
+const organization = service(OrganizationService)
 const configuration = service(ConfigurationTypesService)
 
 const record = { id: 5, name: 'First talk' }
+const agreement = { id: 2, name: 'Privacy', description: '', agreementText: '' }
 const client = { id: 5, accountId: 6, clientId: 7 } as PractitionerClient
 const series = { id: 3, appointmentType: 'TELETHERAPY', startTime: 1000, duration: 50 } as const
 const times = { requestDate: new Date(0), repeating: false, intervalDays: 0 }
@@ -145,6 +147,14 @@ it.each<[string, () => Promise<unknown>, unknown?]>([
     'DELETE /practitioner/clients/8/program-types/details/',
     () => configuration.removeProgramTypeDetailsForClient(8),
   ],
+  ['GET /organizations/agreements', () => organization.getAgreements()],
+  ['POST /organizations/agreements', () => organization.createAgreement(agreement), agreement],
+  [
+    'PUT /organizations/agreements?newVersion=true',
+    () => organization.updateAgreement({ ...agreement, newVersion: true }),
+    { ...agreement, newVersion: true },
+  ],
+  ['DELETE /organizations/agreements/2', () => organization.deleteAgreement(agreement)],
   ['GET /organizations/statuses?currentPage=3', () => statuses.getClientStatuses({ page: 3 })],
   ['POST /organizations/statuses', () => statuses.createClientStatus({ id: 1 }), { id: 1 }],
   ['PUT /organizations/statuses', () => statuses.updateClientStatus({ id: 1 }), { id: 1 }],
@@ -264,7 +274,7 @@ it.each<[string, () => Promise<unknown>, unknown?]>([
 
 it('names the kinds of organisations that it knows', () => {
   setTexts({ ORGANIZATION_TYPE_INS: 'Insurer' })
-  const name = (kind: string) => service(OrganizationService).orgTypeAbbreviationToName(kind)
+  const name = (kind: string) => organization.orgTypeAbbreviationToName(kind)
   expect([name('ins'), name('toString')]).toEqual(['Insurer', undefined])
 })
 

@@ -90,6 +90,16 @@ export class TherapistSearchService extends Service {
     return this.authHttp.get<SponsorOrganization[]>('/organizations/search-eligibility/carrier', { params })
   }
 
+  /** Whoever may pay for a member's therapy, employers too. */
+  searchForSponsorOrgs(query: string) {
+    return this.authHttp.get<SponsorOrganization[]>('/organizations/searcheligibility', { params: { query } })
+  }
+
+  /** Writes to the member once their health plan pays for therapy here. */
+  contactInFuture(userId: number, insuranceCarrierId: number) {
+    return this.authHttp.post('/account/contactinfuture', { userId, insuranceCarrierId })
+  }
+
   saveInsuranceInfo(info: InsuranceInfo) {
     return this.authHttp.put('/account/insurance', info)
   }

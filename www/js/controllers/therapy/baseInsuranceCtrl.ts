@@ -3,9 +3,13 @@ import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { PersonalDetails } from '../../clientservices/account/accountUser.ts'
 import { ProfileService } from '../../clientservices/account/profileService.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
-import type {
-  InsuranceInfo,
-  SponsorOrganization,
+import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { NavigationService } from '../../clientservices/shell/navigationService.ts'
+import {
+  TherapistSearchService,
+  type InsuranceInfo,
+  type SponsorOrganization,
 } from '../../clientservices/therapy/therapistSearchService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { broadcast } from '../../foundation/events.ts'
@@ -132,6 +136,20 @@ export class BaseInsuranceCtrl extends Controller {
     }
     for (const [field, text] of Object.entries(known) as [keyof typeof known, string | undefined][])
       this.organizationData[field] ||= text ?? ''
+  }
+
+  /** The plan that was picked does not pay yet: the member wants to hear when it does. */
+  async contactMe() {
+    const tell = (text: string) => service(GeneralService).showToast(text, false, 'bottom')
+    const [userId, plan] = [this.account.getUserId(), this.search.selectedOrganization]
+    if (!userId || !plan) return
+    try {
+      await service(TherapistSearchService).contactInFuture(userId, plan.id)
+      service(NavigationService).goBack()
+      tell(t('INSURANCE_TOAST'))
+    } catch (error) {
+      tellFailure(error, t('INSURANCE_TOAST_ERROR'), tell)
+    }
   }
 
   /** As the server wants it. */
