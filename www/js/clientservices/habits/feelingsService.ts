@@ -61,7 +61,10 @@ export class FeelingsService extends MemberService {
   /** Mood is the habit at 0. */
   getHabitSubValueName(habitIndex: number, id: number | string) {
     const feelings = this.habits.accountHabits[habitIndex]?.habitSubValues ?? []
-    return feelings.find((feeling) => feeling.id === Number(id))?.display.toLowerCase()
+    // Those made lately may have come after the habits were stored.
+    return [...feelings, ...this.recentFeelings]
+      .find((feeling) => feeling.id === Number(id))
+      ?.display.toLowerCase()
   }
 
   private addFeelings(feelings: HabitSubValue[]) {

@@ -5,6 +5,7 @@ import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { CollectionItemService } from '../../clientservices/activities/collectionItemService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import type { HabitDataEntry } from '../../clientservices/habits/habit.ts'
 import { HabitRecorder } from '../../clientservices/habits/habitRecorder.ts'
@@ -76,10 +77,26 @@ it('outlives the end of the app until it is saved or given up', async () => {
   recorder = service(HabitRecorder)
   const next = rate()
   expect(next).toMatchObject(written)
+  await vi.waitFor(() => expect(feelings.getHabitSubValue({}, calm.id)).toBe('calm'))
   vi.spyOn(service(OverlayService), 'showConfirm').mockResolvedValue(true)
   await next.cancel()
   expect(rate().valueIndex).toBeUndefined()
   await vi.waitUntil(() => !securely.get('offlineDrafts')!.includes('A long evening'))
+})
+
+it('never goes on with the mood of another day as one of now: it waits in that day', async () => {
+  const yesterday = new Date(Date.now() - 24 * 60 * 60 * 1000)
+  const ofYesterday = () =>
+    new MoodRating(host, habits.getAccountHabitById(1)!, { experiencedDate: yesterday })
+  // The member picks the time after they have begun, or leaves the mood in the evening.
+  Object.assign(rate(), { valueIndex: 4, habitNotes: 'Picked' })
+  await nextTick()
+  rate().experiencedDate = yesterday
+  await nextTick()
+  expect([rate().valueIndex, ofYesterday().habitNotes]).toEqual([undefined, 'Picked'])
+
+  service(Drafts).keep('mood', { valueIndex: 5, notes: 'Evening', feelings: [], chosenAt: +yesterday })
+  expect([rate().valueIndex, ofYesterday().habitNotes]).toEqual([undefined, 'Evening'])
 })
 
 it('makes feelings of new hashtags online, and leaves them in the note offline', async () => {

@@ -10,7 +10,7 @@ import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import type { HabitAndValues, HabitDataEntry, HabitSubValue } from '../../clientservices/habits/habit.ts'
 import { feelingsModal } from '../../clientservices/habits/modals.ts'
-import type { MoodDraft } from '../../clientservices/habits/moodDraft.ts'
+import type { MoodPlace } from '../../clientservices/habits/moodDraft.ts'
 import { hashtagsIn, withoutMarkup } from '../../clientservices/habits/noteFeelings.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -46,8 +46,8 @@ export class MoodRating extends HabitRating {
   /** Of the edited entry: feelings that its note names by a hashtag, and ids that this phone does not know. */
   private readonly hashedSubValues: HabitSubValue[] = []
   private readonly unknownIds: number[] = []
-  /** Where it is kept until it is saved. An edited entry stays as it was. */
-  private readonly place?: 'mood' | `mood ${string}`
+  /** Where it is kept just now. */
+  private draftPlace?: MoodPlace
 
   private readonly strippedNotes = this.derived(() => withoutMarkup(this.habitNotes))
   private readonly hashedFeelings = this.derived(() => hashtagsIn(this.strippedNotes))
@@ -62,9 +62,7 @@ export class MoodRating extends HabitRating {
     this.hashedSubValues = known.filter(isHashed)
     this.unknownIds = ids.filter((id) => !known.some((feeling) => feeling.id === id))
     if (this.habitData) return
-    const day = options?.experiencedDate
-    this.place = day ? `mood ${this.general.getDayString(day)}` : 'mood'
-    this.followDraft(this.place)
+    this.followDraft()
   }
 
   /** The chosen feelings and those of the note, as a text; empty without any. */
@@ -77,7 +75,9 @@ export class MoodRating extends HabitRating {
 
   /** Neither saved nor given up, here or on another screen that has gone on with it. */
   get isUnderWay() {
-    return this.submittingData || (this.getInteracted() && !!this.place && !!this.drafts.get(this.place))
+    return (
+      this.submittingData || (this.getInteracted() && !!this.draftPlace && !!this.drafts.get(this.draftPlace))
+    )
   }
 
   get isForNow() {
@@ -119,42 +119,57 @@ export class MoodRating extends HabitRating {
   }
 
   /** Goes on where the phone has ended the app, and is kept in case it does so again. */
-  private followDraft(place: 'mood' | `mood ${string}`) {
-    const draft = this.drafts.get(place)
-    if (draft) this.takeUp(draft)
+  private followDraft() {
+    this.takeUpDraft()
     this.watch(
-      () => [this.valueIndex, this.habitNotes, this.selectedSubValues.length, this.experiencedDate],
+      () => [this.valueIndex, this.habitNotes, this.selectedSubValues.length],
       () => this.keepDraft(),
+    )
+    this.watch(
+      () => this.place,
+      () => (this.getInteracted() ? this.keepDraft() : this.takeUpDraft()),
     )
   }
 
-  private takeUp({ valueIndex, notes, feelings, experiencedAt, chosenAt = Date.now() }: MoodDraft) {
-    this.valueIndex = valueIndex
-    this.habitNotes = notes
-    this.selectedSubValues = [...feelings]
-    if (this.experiencedDate) return
-    if (experiencedAt) this.experiencedDate = new Date(experiencedAt)
-    if (experiencedAt || this.general.getDayString(chosenAt) === this.general.getTodayString()) return
-    // It was felt then. Another value is a mood of today.
-    const earlier = (this.experiencedDate = new Date(chosenAt))
-    this.watch(
-      () => this.valueIndex,
-      () => {
-        if (this.experiencedDate === earlier) this.experiencedDate = undefined
-      },
-    )
+  /** A mood of another time belongs to its day: the question how the member is now must not go on with it. */
+  private get place(): MoodPlace {
+    return this.experiencedDate ? this.placeOf(this.experiencedDate) : 'mood'
+  }
+
+  private placeOf(time: Date | number) {
+    return `mood ${this.general.getDayString(time)}` as const
+  }
+
+  private takeUpDraft() {
+    this.draftPlace = this.place
+    const draft = this.drafts.get(this.place)
+    if (!draft) return
+    // What was felt in the evening is no mood of the next morning.
+    const ownPlace = this.placeOf(draft.chosenAt)
+    if (this.place === 'mood' && ownPlace !== this.placeOf(Date.now())) {
+      this.drafts.keep(ownPlace, draft)
+      return this.drafts.drop('mood')
+    }
+    this.valueIndex = draft.valueIndex
+    this.habitNotes = draft.notes
+    this.selectedSubValues = [...draft.feelings]
   }
 
   private keepDraft() {
-    const { place, valueIndex, habitNotes: notes, experiencedDate } = this
-    if (!place || valueIndex === undefined) return
-    const feelings = [...this.selectedSubValues]
-    const time = experiencedDate ? { experiencedAt: +experiencedDate } : { chosenAt: Date.now() }
-    this.drafts.keep(place, { valueIndex, notes, feelings, ...time })
+    const { place, valueIndex, habitNotes: notes } = this
+    if (this.habitData || valueIndex === undefined) return
+    if (this.draftPlace !== place) this.dropDraft()
+    this.draftPlace = place
+    this.drafts.keep(place, {
+      valueIndex,
+      notes,
+      feelings: [...this.selectedSubValues],
+      chosenAt: Date.now(),
+    })
   }
 
   private dropDraft() {
-    if (this.place) this.drafts.drop(this.place)
+    if (this.draftPlace) this.drafts.drop(this.draftPlace)
   }
 
   private async orAlert<Result>(

@@ -68,4 +68,10 @@ it('takes no rating out of the hand, whatever the server sends; the back button 
   expect(state()).toEqual([true, true])
   expect(confirm).toHaveBeenCalledTimes(2)
   expect(home.rating).toBe(rating)
+
+  // Today is rated meanwhile: there is nothing to ask again.
+  await settled()
+  confirm.mockResolvedValue(true)
+  await rating!.cancel()
+  expect(home.view).toBe('feed')
 })

@@ -154,7 +154,7 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
   closeMood(saved?: HabitDataEntry[]) {
     const mood = this.rating?.valueIndex
     this.makeRating()
-    if (!saved) return this.hasRatedMood ? undefined : this.show('mood')
+    if (!saved) return this.hasRatedMood ? this.goOnToFeed() : this.show('mood')
     this.answeredMood = mood
     this.setUpSuggestions()
     this.goOnToFeed()
