@@ -86,3 +86,16 @@ it('gives a refused value up: the day has what is stored', async () => {
   await vi.waitUntil(() => habitData.getHabitDataByHabitId(today, 2)!.habitValueId === 209)
   await vi.waitUntil(() => habitData.getHabitDataByHabitId(today, 2)!.habitValueId === 205)
 })
+
+it('gives up a refused value that has followed one on its way: the day has the first, and stays one entry', async () => {
+  await server.nextReply('/habits/multiRecord', member, { delay: 300 })
+  await server.nextReply('/habits/offline', member, { status: 400 })
+  await server.nextReply('/habits/multiUpdate', member, { status: 400 })
+  release(2, 5)
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  release(2, 9)
+  expect(habitData.getHabitDataByHabitId(today, 2)).toMatchObject({ habitValueId: 209 })
+  await vi.waitUntil(() => habitData.getHabitDataByHabitId(today, 2)?.habitValueId !== 209)
+  release(2, 7)
+  await vi.waitFor(async () => expect(await kept()).toEqual([[207, today.toDateString()]]))
+})

@@ -1,12 +1,16 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
 import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
 import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
+import { startOfDay } from '../../www/js/clientservices/progress/chartDays.ts'
+import { OverlayService } from '../../www/js/clientservices/shell/overlayService.ts'
 import { HistoryCtrl } from '../../www/js/controllers/progress/historyCtrl.ts'
 import { MoodChartCtrl } from '../../www/js/controllers/progress/moodChartCtrl.ts'
 import { SelectedDayCtrl } from '../../www/js/controllers/progress/selectedDayCtrl.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { switchNetwork } from '../../www/js/testing/runningApp.ts'
+import { t } from '../../www/js/texts.ts'
 import { run } from '../ground/database.ts'
 import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'
@@ -54,6 +58,37 @@ it('tells a day without entries from one that is not known, and fetches earlier 
   expect(titles()).toBeUndefined()
   await isIdle()
   expect(titles()).toEqual(['Good'])
+})
+
+it('forgets a mood that was deleted on another phone, and none of a day that was not asked for', async () => {
+  await history.loadActivityHistory()
+  const yesterday = startOfDay(chart.today - 1)
+  await history.loadActivityHistory(startOfDay(chart.today - 9), yesterday)
+  expect(values()).toEqual([5])
+  const { id } = service(HabitDataService).getHabitDataByHabitId(yesterday, MOOD)!
+  await server.post('/habits/deleteHabitData', { habitDataId: id }, member.session)
+  await history.loadActivityHistory()
+  expect(values()).toEqual([])
+})
+
+it('deletes a mood whose reply was lost, and says offline what it waits for', async () => {
+  await history.loadActivityHistory()
+  const { popup } = service(OverlayService)
+  const alerts = vi.spyOn(popup, 'alert').mockResolvedValue()
+  vi.spyOn(popup, 'confirm').mockResolvedValue(true)
+  await server.nextReply('/habits/multiRecord', member, { lost: 'reply' })
+  await service(HabitRecorder).recordHabitData(service(HabitsService).getAccountHabitById(MOOD)!, 6)
+  await switchNetwork(false)
+  await day.deleteItem(day.activeDaysData![0]!)
+  expect(alerts.mock.calls).toMatchObject([[{ template: t('THOUGHTS_REMOVE_OFFLINE_PROMPT') }]])
+  expect(titles()).toEqual(['Awful'])
+
+  // The network comes back without a word.
+  Object.assign(service(Environment), { isOnline: () => true })
+  await day.deleteItem(day.activeDaysData![0]!)
+  expect([titles(), alerts.mock.calls.length]).toEqual([[], 1])
+  const { habitContext } = await server.contextOf(member.session)
+  expect(habitContext.habitData).toHaveLength(1)
 })
 
 it('shows a mood at once that was given offline, and the old one again when a change is refused', async () => {

@@ -52,9 +52,12 @@ export class HabitDataService extends MemberService {
     this.recorder.layOverLatest()
   }
 
-  /** Takes all ratings of some days, by day string. A day without any counts as known, too. */
+  /**
+   * Takes all ratings of some days, by day string, in place of those that were known: some may have been deleted on
+   * another phone. A day without any counts as known, too.
+   */
   addHabitDays(days: Record<string, HabitDataEntry[]>) {
-    for (const day of Object.keys(days)) this.habitData[day] ??= {}
+    for (const day of Object.keys(days)) this.habitData[day] = {}
     this.addHabitData(Object.values(days).flat())
   }
 

@@ -63,7 +63,7 @@ export class HabitRecorder extends Service {
     },
     delivered: ({ entries: copies, areNew }, ratings) => {
       const entries = copies.map((copy) => ({ ...copy, localId: findRating(ratings, copy)?.localId }))
-      for (const { id, localId } of entries) this.followWithId(id, localId)
+      for (const entry of entries) this.followWithCopy(entry)
       this.takeServerCopies(entries)
       if (areNew) this.follow(entries, ratings[0].update)
       else this.followLate(entries.filter((entry) => findRating(ratings, entry)?.wasOnline))
@@ -193,14 +193,18 @@ export class HabitRecorder extends Service {
 
   /** Rejects without a network, unless the server has never heard of the entry. */
   async deleteHabitData(entry: HabitDataIds): Promise<void> {
-    const { id, localId } = findEntry(this.data.habitData, entry) ?? entry
-    const takeBack = (isDeleted = false) =>
-      this.queue.remove((waiting) => isSameEntry(waiting, { id, localId }), { isDeleted })
-    if (id !== undefined) {
+    const isIt = (waiting: OfflineHabitData) => isSameEntry(waiting, entry)
+    const find = () => findEntry(this.data.habitData, entry) ?? entry
+    const isOnlyHere = find().id === undefined && this.queue.remove(isIt)
+    // The server may have got it, with a reply that was lost. Sent again at once, it comes back with its id.
+    if (!isOnlyHere && find().id === undefined) await this.queue.change(isIt, {})
+    const { id, localId } = find()
+    if (!isOnlyHere) {
+      if (id === undefined) throw new Error('The server has not answered the rating yet')
       await evenIfGone(this.authHttp.post('/habits/deleteHabitData', { habitDataId: id }))
       this.deleted.note({ id, localId })
-      takeBack(true)
-    } else if (!takeBack()) throw new Error('The server may just be getting the rating')
+      this.queue.remove((waiting) => isSameEntry(waiting, { id, localId }), { isDeleted: true })
+    }
     removeEntry(this.data.habitData, { id, localId })
     this.data.storeHabitData()
   }
@@ -245,9 +249,10 @@ export class HabitRecorder extends Service {
   }
 
   /** A new rating was changed while it was on its way: what follows is a change of the one that the server has. */
-  private followWithId(id?: number, localId?: string) {
+  private followWithCopy(copy: HabitDataEntry) {
+    const { id, localId } = copy
     const isLater = (entry: OfflineHabitData) => localId !== undefined && entry.localId === localId
-    if (id !== undefined) void this.queue.change(isLater, { id, update: true })
+    if (id !== undefined) void this.queue.change(isLater, { id, update: true, before: copy })
   }
 
   private takeServerCopies(entries: HabitDataEntry[]) {

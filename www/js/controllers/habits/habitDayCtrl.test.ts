@@ -4,6 +4,7 @@ import { HabitCatalogue } from '../../clientservices/habits/habitCatalogue.ts'
 import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { addDays } from '../../helpers/dates.ts'
 import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
@@ -47,6 +48,22 @@ it('goes back to the day of the account, and fetches a week before it is needed'
   for (let steps = 0; steps < 12; steps++) screen.nextDay()
   expect(screen.canGoForward()).toBe(false)
   expect(habits.getActiveDate()).toBeUndefined()
+})
+
+it('fetches the shown day again when a user context comes, which has the latest days only', async () => {
+  const screen = open()
+  screen.previousDay()
+  await vi.waitUntil(() => !screen['overlays'].loading.isShowing)
+  const entry = { id: 1, habitValueId: 205, experiencedAt: +screen.date, recordedAt: 0 }
+  fetched.mockResolvedValue([entry])
+  const isShown = () =>
+    vi.waitFor(() => expect(screen.rows.find(({ habit }) => habit.id === 2)!.value).toBe(6))
+  broadcast('event:userContextInitialized', { creatingAccount: false })
+  await isShown()
+  // It may also come while the screen is closed.
+  habits.setHabitContext({ habitValues: habits.accountHabits })
+  open()
+  await isShown()
 })
 
 it('shows a goal that the server has refused where it was, and counts no stress for the heart', async () => {

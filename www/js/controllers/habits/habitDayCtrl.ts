@@ -63,10 +63,12 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
 
   constructor(state: ScreenState) {
     super(state)
-    if (this.habitsService.requiresHabitDataReload()) void this.reload()
+    if (this.habitsService.requiresHabitDataReload() || this.habitsService.getActiveDate()) void this.reload()
+    // It brings the latest days only, in place of all that was known.
     this.on('event:userContextInitialized', () => {
       this.date = this.shownDate()
       this.lastStartDate = undefined
+      if (this.habitsService.getActiveDate()) void this.reload()
     })
     // The screen may have been open overnight.
     this.on('event:appResumed', () => (this.date = this.shownDate()))
@@ -163,7 +165,7 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
     return this.habitsService.getActiveDate() ?? new Date()
   }
 
-  /** Habits were added or removed: their entries are not all here. */
+  /** The entries of the shown day are not all here: habits were added or removed, or it is an earlier day. */
   private async reload() {
     if (await this.fetchHistory()) this.habitsService.clearHabitDataReload()
   }

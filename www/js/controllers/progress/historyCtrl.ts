@@ -63,6 +63,8 @@ export class HistoryCtrl extends Controller {
     try {
       const history = await this.activities.getActivityHistory(start, end)
       if (this.hasEnded) return false
+      // Of that day it has only the first moment.
+      if (end) delete history.dailyHabitData.data[this.general.getDayString(end)]
       this.take(history)
       this.remember(history, start, end)
       this.arrivals++

@@ -161,7 +161,8 @@ export class SelectedDayCtrl extends Controller {
       await this.recorder.deleteHabitData(rating)
       broadcast('event:moodRated', undefined)
     } catch (error) {
-      tellFailure(error)
+      // The server may have got it, though its reply was lost.
+      if (requireNetwork('THOUGHTS_REMOVE_OFFLINE_PROMPT')) tellFailure(error)
     }
   }
 
