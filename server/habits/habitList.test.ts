@@ -96,9 +96,25 @@ it('changes a scale: what was rated keeps its value, and what was taken out is g
 
   await habitCatalogue.removeHabit(made.id)
   habitCatalogue.removeLocalHabit(made.id)
+  await server.nextReply('/habits/account/delete', member, { lost: 'reply' })
+  await expect(habitCatalogue.deleteCustomHabit(made.id)).rejects.toThrow()
   await habitCatalogue.deleteCustomHabit(made.id)
   await retrieveUserContext()
   expect(habits.getPotentialAccountHabitById(made.id)).toBeUndefined()
+})
+
+it('keeps a new goal and an edited habit when an older user context comes', async () => {
+  const made = await habitCatalogue.createHabit(reading())
+  const before = names()
+  await server.nextReply('/account/context', member, { delay: 600 })
+  const isRefreshed = retrieveUserContext()
+  await new Promise((resolve) => setTimeout(resolve, 150))
+  await habitCatalogue.updateGoalOrdinal({ id: 2, goalOrdinal: 3 })
+  await habitCatalogue.editHabit({ ...made, habitValues: [{ valueString: 'Yes' }, { valueString: 'No' }] })
+  await isRefreshed
+  expect(habits.getAccountHabitById(2)!.goalOrdinal).toBe(3)
+  expect(valuesOf(habits.getAccountHabitById(made.id)!)).toEqual(['Yes', 'No'])
+  expect(names()).toEqual(before)
 })
 
 it('refuses the habits of others, and scales that are none', async () => {

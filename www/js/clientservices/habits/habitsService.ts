@@ -40,8 +40,8 @@ export class HabitsService extends MemberService {
     habitContext: { form: {}, take: (habits) => this.setHabitContext(habits) },
     potentialHabits: { form: [], take: (habits) => this.setPotentialAccountHabits(habits) },
   }
-  /** Added, or removed from the list: then without the habit. */
-  readonly changes = new RecentChanges<{ id: number; added?: HabitAndValues }>()
+  /** Added or changed; removed from the list without the habit. */
+  readonly changes = new RecentChanges<{ id: number; habit?: HabitAndValues }>()
   /** The ids of all but mood, as the member has sorted them. */
   readonly orders = new RecentChanges<number[]>()
   /** Own ones, for good. */
@@ -58,11 +58,11 @@ export class HabitsService extends MemberService {
   }
 
   setHabitContext(context?: HabitContext) {
-    const known = [...(context?.habitValues ?? [])].sort((one, other) => one.ordinate - other.ordinate)
     const habits = this.changes.latest.reduce(
-      (list, { id, added = [] }) => list.filter((habit) => habit.id !== id).concat(added),
-      known,
+      (list, { id, habit = [] }) => list.filter((known) => known.id !== id).concat(habit),
+      context?.habitValues ?? [],
     )
+    habits.sort((one, other) => one.ordinate - other.ordinate)
     this.accountHabits = this.asSorted(habits).map((habit, ordinate) => ({ ...habit, ordinate }))
     this.storeAccountHabits()
     service(HabitDataService).setHabitData(context?.habitData)

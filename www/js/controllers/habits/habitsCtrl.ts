@@ -130,9 +130,10 @@ export class HabitsCtrl extends HabitDayCtrl {
     return !!habitData?.habitDataNotes?.notes
   }
 
-  /** In words, for who does not see the colours. */
+  /** In words, for who does not see the colours. None where no step of the member's own scale meets it. */
   getGoal({ goalMinimized, goalOrdinal }: HabitAndValues, steps: readonly string[]) {
-    return t(goalMinimized ? 'HABIT_GOAL_AT_MOST' : 'HABIT_GOAL_AT_LEAST', { goal: steps[goalOrdinal] ?? '' })
+    const goal = steps[goalOrdinal]
+    return goal && t(goalMinimized ? 'HABIT_GOAL_AT_MOST' : 'HABIT_GOAL_AT_LEAST', { goal })
   }
 
   /** The slider can only be dragged. */
