@@ -32,6 +32,9 @@ export type PostOrder = 'date' | 'score'
 /** The server dates what it gets by its own clock. */
 const CLOCK_DIFFERENCE = 5 * 60_000
 
+/** What tells where the picture of a post lies. */
+const PLACES = ['path', 'imageURL']
+
 /** Between two new posts of a member in one community. */
 const COOL_OFF = 15 * 60_000
 
@@ -226,25 +229,24 @@ export class PostsService extends MemberService {
   private async findSentPost(sent: SentPost, since: number) {
     const { groupPostsContext } = await this.findGroupPosts({ id: sent.groupId }, 'date', 25, 0)
     const { groupPosts, groupPostData } = groupPostsContext
-    // The server makes other addresses for pictures.
-    const rows = sent.postData.filter(({ name }) => name !== 'path' && name !== 'imageURL')
-    const hasRows = ({ id }: GroupPost) =>
-      rows.every(({ name, value }) =>
-        groupPostData.some((row) => row.postId === id && row.name === name && row.value === value),
+    const hasRows = ({ id, localId }: GroupPost) =>
+      sent.postData.every(
+        ({ name, value }) =>
+          // A server that knows no ids of the phone may make other addresses for pictures, too.
+          (!localId && PLACES.includes(name)) ||
+          groupPostData.some((row) => row.postId === id && row.name === name && row.value === value),
       )
-    const isSent = this.isSent(sent, since)
-    return groupPosts.find((post) => isSent(post) && (!!post.localId || hasRows(post)))
+    return groupPosts.filter(this.isSent(sent, since)).find(hasRows)
   }
 
-  /** Not the same words that the member has said before. */
+  /** Neither the same words that the member has said before, nor what they have changed since. */
   private isSent({ title, localId }: Pick<SentPost, 'title' | 'localId'>, since: number) {
+    const isNew = (item: PostOrComment) =>
+      item.creatorId === this.account.getUserId() &&
+      Number(item.createdAt) > since - CLOCK_DIFFERENCE &&
+      !this.answered.some(isSameItem(item))
     return (item: PostOrComment) =>
-      item.localId
-        ? item.localId === localId
-        : item.creatorId === this.account.getUserId() &&
-          item.title === title &&
-          Number(item.createdAt) > since - CLOCK_DIFFERENCE &&
-          !this.answered.some(isSameItem(item))
+      item.title === title && (item.localId ? item.localId === localId : isNew(item))
   }
 
   private async findLikes(path: string, items: readonly { id: number }[]) {

@@ -11,6 +11,7 @@ import { getExperiment, getImagePostSrc, isPostType } from '../../clientservices
 import { changePost } from '../../clientservices/community/postEvents.ts'
 import { SocialGates } from '../../clientservices/community/socialGates.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
@@ -36,6 +37,13 @@ import type { HopePost } from './feedUploadCtrl.ts'
 
 type Params = StateParams['app.feed']
 
+declare module '../../clientservices/core/drafts.ts' {
+  interface DraftForms {
+    /** On its way to the hope board, by its own id. */
+    'shared step': { key: string; localId: string }
+  }
+}
+
 /** The member's private wall: pictures, words and steps that give strength on a hard day. */
 export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
   private readonly actions = service(PostActions)
@@ -46,8 +54,6 @@ export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
   /** What has come with the address, to be offered once. */
   private readonly handedIn = handedInBy(this.state.params)
   private readonly isForPicture = this.state.params.contentType === 'image'
-  /** By which the server knows a step again after a lost reply. */
-  private readonly stepIds: Record<string, string> = {}
 
   constructor(state: ScreenState<Params>) {
     super(state)
@@ -185,12 +191,16 @@ export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
     const step = await chooseStep(true)
     if (!step || this.submittingPost || service(SocialGates).checkOfflineMode()) return
     const key = String(step.id ?? step.localId)
-    const localId = (this.stepIds[key] ??= crypto.randomUUID())
+    const drafts = service(Drafts)
+    const tried = drafts.get('shared step')
+    // After a failure, the same step goes out as the same post.
+    const localId = tried?.key === key ? tried.localId : crypto.randomUUID()
+    drafts.keep('shared step', { key, localId })
     const group = { id: Number(this.list.groupId), groupType: 'PERSONAL' as const }
     this.submittingPost = true
     try {
       const post = await createPost({ group, text: '', sharingData: { Experiment: step }, localId })
-      delete this.stepIds[key]
+      drafts.drop('shared step')
       service(ActivityService).recordActivity('ADD_GOAL_TO_HOPE_FEED')
       await this.finishedPost(post)
     } catch (error) {
