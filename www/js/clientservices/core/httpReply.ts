@@ -69,15 +69,6 @@ export function reportUnlessHttp(error: unknown, cause: string) {
   if (!(error instanceof HttpFailure)) reportCaught(error, cause)
 }
 
-/** For a deletion: what is gone was deleted before, on another phone or here with a reply that got lost. */
-export async function evenIfGone(deletion: Promise<unknown>) {
-  try {
-    await deletion
-  } catch (error) {
-    if (!(error instanceof HttpFailure) || error.status !== 404 || error.isStale) throw error
-  }
-}
-
 type Handler<T, Status> = (data: T, status: Status, headers: HeaderGetter, config: RequestConfig) => void
 
 export interface ReplyHandlers<T> {

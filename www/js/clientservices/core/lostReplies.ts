@@ -1,4 +1,4 @@
-import type { HttpFailure } from './httpReply.ts'
+import { HttpFailure } from './httpReply.ts'
 import { MemberService } from './memberService.ts'
 import { sendFailure } from './sendFailure.ts'
 
@@ -57,5 +57,14 @@ export class LostReplies extends MemberService {
     )
     this.changes = Object.fromEntries(since === undefined ? others : [...others, [change, since]])
     this.store('changes')
+  }
+}
+
+/** For a deletion: what is gone was deleted before, on another phone or here with a reply that got lost. */
+export async function evenIfGone(deletion: Promise<unknown>) {
+  try {
+    await deletion
+  } catch (error) {
+    if (!(error instanceof HttpFailure) || error.status !== 404 || error.isStale) throw error
   }
 }

@@ -1,6 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { evenIfGone } from '../core/httpReply.ts'
+import { evenIfGone } from '../core/lostReplies.ts'
 import type { GoalId } from './goal.ts'
 import type { GoalChange } from './goalChange.ts'
 

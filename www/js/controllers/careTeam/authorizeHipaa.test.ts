@@ -1,4 +1,5 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
@@ -12,9 +13,10 @@ import { AuthorizeHipaaCtrl } from './authorizeHipaaCtrl.ts'
 const server = await startTestServer()
 afterAll(() => server.close())
 
+let member: MadeMember
 let session: string
 beforeEach(async () => {
-  const member = await server.newMember({ invitedBy: 'Marcus', careTeam: ['Ines'], messagesFromCoach: 0 })
+  member = await server.newMember({ invitedBy: 'Marcus', careTeam: ['Ines'], messagesFromCoach: 0 })
   session = member.session
   await openApp(server, member)
 })
@@ -66,12 +68,13 @@ it('refuses a full authorization only after a question, and closes when it is go
   expect(late.onFailure).toHaveBeenCalledOnce()
 })
 
-it('signs the member out after a full authorization, also when they have left its window', async () => {
+it('signs the member out after a full authorization, also when they have left its window and its reply got lost', async () => {
   const alert = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue(undefined as never)
   const signedOut = vi.fn()
   on('event:loginRequired', signedOut)
   const { modal, instance } = question('TREATMENT')
   modal.fullName = 'Robin Meadows'
+  await server.nextReply('/account/authorizeHIPAA', member, { lost: 'reply' })
   const authorized = modal.authorize()
   instance.dismiss()
   await authorized

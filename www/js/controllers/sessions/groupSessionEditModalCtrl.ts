@@ -1,7 +1,7 @@
 import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { evenIfGone } from '../../clientservices/core/httpReply.ts'
+import { evenIfGone } from '../../clientservices/core/lostReplies.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { GroupSessionService } from '../../clientservices/sessions/groupSessionService.ts'
