@@ -33,6 +33,14 @@ test(
     await leaveAndReturn(page)
     await page.keyboard.type('23')
     await expect(lock(page)).toBeHidden()
+
+    // Browsers show their picker above everything.
+    await page.goto('/#/app/home/mood')
+    await page.getByRole('button', { name: /^Right now/ }).click()
+    await leaveAndReturn(page)
+    await expect(lock(page)).toBeVisible()
+    await page.keyboard.type('0123')
+    await expect(lock(page)).toBeHidden()
   },
 )
 

@@ -1,6 +1,9 @@
 import dayjs from 'dayjs'
+import { watch } from 'vue'
 import '../../css/dateTimeDialog.css'
 import { BACK_PRIORITY, onBackButton } from '../foundation/backButton.ts'
+import { once } from '../foundation/events.ts'
+import { topLayer } from '../foundation/layers.ts'
 import { t, type TextKey } from '../texts.ts'
 import type { PickerOptions } from './dateTimePicker.ts'
 
@@ -33,11 +36,18 @@ export function pickInDialog({ mode, value, min, max }: PickerOptions): Promise<
   dialog.append(form)
   document.body.append(dialog)
   dialog.showModal()
-  const giveBack = onBackButton(BACK_PRIORITY.modalPopup, () => dialog.close())
+  const close = () => dialog.close()
+  const layer = topLayer()
+  const endings = [
+    onBackButton(BACK_PRIORITY.modalPopup, close),
+    once('event:signedOut', close),
+    // The browser keeps it above everything: what opens now, such as the passcode lock, would be dead below it.
+    watch(topLayer, (top) => top > layer && close()),
+  ]
 
   return new Promise((resolve) => {
     dialog.onclose = () => {
-      giveBack()
+      for (const end of endings) end()
       dialog.remove()
       const day = mode === 'time' ? dayjs(value).format('YYYY-MM-DDT') : ''
       resolve(dialog.returnValue === 'CONFIRM' ? dayjs(day + field.value).toDate() : undefined)

@@ -16,12 +16,22 @@ export interface PickerOptions {
 }
 
 export interface DateTimePicker {
-  /** The picked moment; `undefined` when the member closes the picker. */
+  /** The picked moment; `undefined` when the member closes the picker, or has one open already. */
   pick(options: PickerOptions): Promise<Date | undefined>
 }
 
+let isOpen = false
+
 export const dateTimePicker: DateTimePicker = {
-  pick: (options) => (onPhone ? pickOnPhone(options) : pickInDialog(options)),
+  async pick(options) {
+    if (isOpen) return undefined
+    isOpen = true
+    try {
+      return await (onPhone ? pickOnPhone(options) : pickInDialog(options))
+    } finally {
+      isOpen = false
+    }
+  },
 }
 
 async function pickOnPhone({ mode, value, min, max, onFailure }: PickerOptions) {
