@@ -38,8 +38,6 @@ export interface ThoughtActivityStep {
   forExample?: TextKey
   againstExample?: TextKey
   hints?: { keys: TextKey[] }
-  /** The earlier text that the step answers. */
-  recordingToAnalyze?: RecordingType
 }
 
 const evidenceExamples = {
@@ -79,7 +77,7 @@ export const thoughtFlows: Record<ThoughtActivityKey, ThoughtFlow> = {
       { type: 'thought', route: 'app.generictextthoughts', name: 'THE_THOUGHT', description: 'THE_THOUGHT_DESCRIPTION', byline: 'THE_THOUGHT_BYLINE', example: 'THE_THOUGHT_EXAMPLE' },
       { type: 'thought', route: 'app.distortedtextthoughts', name: 'THE_THINKING_TRAP', description: 'THE_THINKING_TRAP_DESCRIPTION', byline: 'THE_THINKING_TRAP_BYLINE', example: 'THE_THINKING_TRAP_EXAMPLE',
         hints: { keys: ['DISTORTED_TEXT_THOUGHT_HINT_ONE', 'DISTORTED_TEXT_THOUGHT_HINT_TWO', 'DISTORTED_TEXT_THOUGHT_HINT_THREE'] } },
-      { type: 'pattern', route: 'app.distortedtextpatterns', name: 'THE_PATTERN', description: 'THE_PATTERN_DESCRIPTION', byline: 'THE_PATTERN_BYLINE', example: 'THE_PATTERN_EXAMPLE', recordingToAnalyze: 'thought' },
+      { type: 'pattern', route: 'app.distortedtextpatterns', name: 'THE_PATTERN', description: 'THE_PATTERN_DESCRIPTION', byline: 'THE_PATTERN_BYLINE', example: 'THE_PATTERN_EXAMPLE' },
     ],
   },
   reframe: {

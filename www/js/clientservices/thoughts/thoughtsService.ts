@@ -2,6 +2,7 @@
 import { markRaw } from 'vue'
 import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
+import { cleanString } from '../../helpers/texts.ts'
 import { microphone } from '../../platform/microphone.ts'
 import { openRecorder, type Recorder } from '../../platform/recorder.ts'
 import { t } from '../../texts.ts'
@@ -95,6 +96,21 @@ export class ThoughtsService extends MemberService {
 
   getThoughtText(id: ThoughtId, step: string) {
     return this.audio.getThought(id)?.drafts?.[step]
+  }
+
+  /**
+   * The answers to the thinking traps, in the order of the traps. Each is kept under its trap too, while that is not
+   * marked.
+   */
+  storeWaysOut(thought: ThoughtRecord) {
+    const { thought: marked, pattern } = thought.recordings
+    if (!pattern) return
+    pattern.tags = this.getUniqueDistortions(marked?.tags ?? []).map((trap) => ({
+      tagString: cleanString(this.getThoughtText(thought.id, trap) ?? ''),
+      tagTypeString: 'negative',
+      tagTime: 0,
+    }))
+    this.audio.keepThought(thought)
   }
 
   /** Where the app may not hear the member, it says how to get on. */

@@ -139,5 +139,6 @@ export class DistortionTextThoughtsCtrl extends ThoughtStepCtrl {
   private keep(highlights: RecordingTag[]) {
     this.highlights = inOrder(highlights)
     this.storeTags(this.highlights)
+    this.thoughts.storeWaysOut(this.thoughtObject)
   }
 }

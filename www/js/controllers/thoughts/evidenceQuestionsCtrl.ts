@@ -75,8 +75,11 @@ export class EvidenceQuestionsCtrl extends ThoughtStepCtrl {
 
   /** The same for a note and for none. */
   goOn() {
-    this.storeTags(this.answers.slice(0, this.index + 1))
-    if (this.index === EVIDENCE_QUESTIONS.length - 1) return this.finishRecord()
+    const isLast = this.index === EVIDENCE_QUESTIONS.length - 1
+    // A finished record keeps its answers until all are given again.
+    if (isLast || this.audio.isUnfinished(this.thoughtObject))
+      this.storeTags(this.answers.slice(0, this.index + 1))
+    if (isLast) return this.finishRecord()
     this.isShowingNotes = this.isShowingHelp = false
     this.index++
   }

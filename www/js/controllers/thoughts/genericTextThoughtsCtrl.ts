@@ -33,7 +33,6 @@ export class GenericTextThoughtsCtrl extends ThoughtStepCtrl {
     const answer = cleanString(this.thought)
     // What later steps have made of it goes with another answer only.
     if (answer !== this.recordingObject?.notes) this.storeAnswer(answer)
-    this.thoughts.setThoughtText(this.thoughtId, this.draftKey, '')
     this.goToNextStep()
   }
 
@@ -41,8 +40,7 @@ export class GenericTextThoughtsCtrl extends ThoughtStepCtrl {
     this.audio.addRecording(undefined, undefined, this.step.type, text.length, this.thoughtId, text)
   }
 
-  /** One step may ask several times. */
-  private get draftKey() {
-    return `${this.stepIndex}.${this.state.params.tagIndex ?? 0}`
+  protected get draftKey() {
+    return `${this.stepIndex}.0`
   }
 }

@@ -119,9 +119,13 @@ export abstract class ReplayPlayerCtrl extends ScreenCtrl {
     if (!begun) this.audio.addRecording(path, name, 'thought', this.duration, this.thoughtId)
   }
 
-  /** An old link leads to a recording that is gone. */
-  private leave() {
-    if (!this.hasEnded) void this.navigation.navigate('app.thoughts-list', {}, { replace: true })
+  /** What was spoken is gone, or an old link leads to it. The next thought can be spoken all the same. */
+  private async leave() {
+    if (this.hasEnded) return
+    const begun = this.audio.unfinishedThoughts.filter(({ recordings }) => recordings.thought?.localUrl)
+    for (const { id } of begun) this.audio.giveUpThought(id)
+    await this.navigation.navigate('app.thoughts-list', {}, { replace: true })
+    if (begun.length > 0) this.general.showToast(t('RECORDING_GONE'))
   }
 
   private followPlayer(status: PlayerStatus) {

@@ -99,3 +99,14 @@ it('can be finished on a phone that cannot read the recording', async () => {
   player.tell('stopped')
   expect(replay.replay.finishedPlaying).toBe(true)
 })
+
+it('makes way for another thought when what was spoken is gone', async () => {
+  await open()
+  Object.assign(files, { read: async () => undefined })
+  const router = service(RouterService)
+  await router.go('app.thoughts-list')
+  await router.go('app.rethink-replay')
+  screen = new RethinkReplayCtrl(router.current!)
+  await vi.waitFor(() => expect(router.current!.name).toBe('app.thoughts-list'))
+  expect(service(AudioService).unfinishedThoughts).toEqual([])
+})
