@@ -1,6 +1,8 @@
 /** Tells which link brought a member here. */
 export interface Attribution {
   setUser(id: string): Promise<void>
+  /** What follows is done by somebody else. */
+  forgetUser(): Promise<void>
   /** The names say nothing about anybody's health. */
   sendEvent(name: string): void
   /** The link that has opened the app this time, once; nothing when it was opened without one. */

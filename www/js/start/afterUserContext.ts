@@ -14,6 +14,7 @@ import { RelaxService } from '../clientservices/relax/relaxService.ts'
 import { PasscodeLock } from '../clientservices/session/passcodeLock.ts'
 import { retrieveUserContext } from '../clientservices/session/retrieveUserContext.ts'
 import { SignInService } from '../clientservices/session/signInService.ts'
+import { endUnheardPushes } from '../clientservices/session/signOut.ts'
 import { Notices } from '../controllers/shell/notices.ts'
 import { on } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
@@ -39,8 +40,9 @@ export function followUserContext() {
         if (signIn.requiresPasswordChange()) void signIn.showUpdatePasswordModal(true)
       }),
     () => void service(FeedService).getFeedSettings(),
-    () => {
-      if (!isNewMember && wantsNotifications()) void service(PushService).registerNotifications()
+    async () => {
+      await endUnheardPushes()
+      if (!isNewMember) await service(PushService).registerWanted()
     },
     importHealthData,
     () => void checkLocalePreference(),
@@ -67,11 +69,6 @@ export function followUserContext() {
   })
   // A mood counts for the levels too, though it completes no activity.
   on('event:moodRated', renewLevels)
-}
-
-function wantsNotifications() {
-  const timing = service(PreferencesService).getUserPreference('notification_timing')
-  return !!timing && timing !== 'none'
 }
 
 export function importHealthData() {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
+import { attribution, type Attribution } from '../../platform/attribution.ts'
 import { messaging } from '../../platform/messaging.ts'
 import { webAnalytics } from '../../platform/webAnalytics.ts'
 import { AnalyticsService } from './analyticsService.ts'
@@ -11,7 +12,10 @@ beforeEach(() => {
   forgetServices()
   forgetListeners()
   vi.useFakeTimers()
-  return () => vi.useRealTimers()
+  return () => {
+    vi.useRealTimers()
+    attribution.client = undefined
+  }
 })
 
 it('counts nothing more once it is switched off, while messages go on', () => {
@@ -59,10 +63,13 @@ it('names a member to the outside services who was known before they ran', () =>
 })
 
 it('does not take the next member for one who has just signed out', () => {
+  const forgetUser = vi.fn(async () => {})
+  attribution.client = { forgetUser } as unknown as Attribution
   const analytics = service(AnalyticsService)
   const run = vi.fn()
   analytics.setUser(robin)
   analytics.forgetUser()
+  expect(forgetUser).toHaveBeenCalledOnce()
   analytics.onceUserIdentitySet(run)
   vi.advanceTimersByTime(2000)
   expect(run).not.toHaveBeenCalled()

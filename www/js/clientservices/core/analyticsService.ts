@@ -78,6 +78,9 @@ export class AnalyticsService extends Service {
   /** At sign-out: who waits for an identity now waits for the next member's. */
   forgetUser() {
     clearTimeout(this.settling)
+    attribution.client?.forgetUser().catch((error: unknown) => {
+      console.warn('The link service does not know of the sign-out', error)
+    })
     this.isUserIdentitySet = false
     this.user = undefined
   }

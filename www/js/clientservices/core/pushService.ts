@@ -55,6 +55,13 @@ export class PushService extends Service {
     return this.isRegistered
   }
 
+  /** For a member who has chosen to get some. */
+  async registerWanted() {
+    const timing = service(PreferencesService).getUserPreference('notification_timing')
+    const isWanted = service(AccountService).isLoggedIn() && !!timing && timing !== 'none'
+    if (isWanted) await this.registerNotifications()
+  }
+
   /** Tells the server where the pushes of the member go, unless it knows. */
   async registerDevice() {
     this.registrationId ??= await read(WAITING_TOKEN)

@@ -60,13 +60,14 @@ function tellServer() {
 
 /**
  * The server that has not heard of a sign-out goes on sending the member's pushes to this phone: then the phone
- * itself takes none, until somebody signs in.
+ * itself takes none. Whoever has signed in since gets theirs under another token.
  */
 export async function endUnheardPushes() {
   if (!marks.get(UNHEARD) || !service(Environment).isOnline()) return
   try {
-    if (!service(TokenService).hasToken()) await service(PushService).unregister()
+    await service(PushService).unregister()
     marks.remove(UNHEARD)
+    await service(PushService).registerWanted()
   } catch (error) {
     // The next start or network tries again.
     console.warn('The phone stays registered for pushes:', error)

@@ -138,6 +138,7 @@ it('follows all that a link of the link service carries', async () => {
   const data = { event: 'addToHopeBoard', eventData: '{"url":"a.jpg","id":"webResume"}', url: '/habits' }
   attribution.client = {
     setUser: async () => {},
+    forgetUser: async () => {},
     sendEvent() {},
     takeLink: async () => ({ data: { ...data, $is_enabled: 'false' } }),
   }
