@@ -164,7 +164,7 @@ test('a second coach needs one tap, also when the reply gets lost; the talk can 
   await expect(alert(page)).toContainText('This invitation is no longer open')
   await press(page, 'OK, got it')
   await meetCoach(page, 'Marcus')
-  await nextReply(yes, { to: member, lost: 'request' })
+  await nextReply(yes, { to: member, lost: 'request', times: 2 })
   await press(page, 'Get started')
   await expect(alert(page)).toContainText('We couldn’t confirm that')
   await press(page, 'OK, got it')
