@@ -11,9 +11,9 @@ export function withChange(context: GoalContext, change: GoalChange): GoalContex
   switch (change.kind) {
     case 'addGoal': {
       const { record } = change
-      return goals.some((goal) => isSameRecord(goal, record))
-        ? context
-        : { ...context, accountGoals: [...goals, record] }
+      const isKnown = goals.some((goal) => isSameRecord(goal, record))
+      const accountGoals = isKnown ? withLocalId(goals, record) : [...goals, record]
+      return { ...context, accountGoals }
     }
     case 'updateGoal': {
       const { title, color } = change.record
@@ -31,8 +31,8 @@ export function withChange(context: GoalContext, change: GoalChange): GoalContex
     case 'addSubGoal': {
       const { record } = change
       const isKnown = Object.values(days).some((steps) => steps.some((step) => isSameRecord(step, record)))
-      const accountSubGoals = { ...days, [record.day]: [...(days[record.day] ?? []), record] }
-      return isKnown ? context : { ...context, accountSubGoals }
+      if (isKnown) return inSteps(context, (steps) => withLocalId(steps, record))
+      return { ...context, accountSubGoals: { ...days, [record.day]: [...(days[record.day] ?? []), record] } }
     }
     case 'updateSubGoal': {
       const { title, difficulty } = change.record
@@ -48,6 +48,10 @@ export function withChange(context: GoalContext, change: GoalChange): GoalContex
   }
 }
 
+/** A user context may have brought it before the reply to it. */
+const withLocalId = <Kept extends AccountGoal | SubGoal>(records: Kept[], { id, localId }: Kept) =>
+  records.map((record) => (record.id === id ? { ...record, localId } : record))
+
 function withFields<Kept extends AccountGoal | SubGoal>(
   records: Kept[],
   changed: Kept,
@@ -61,5 +65,5 @@ const inSteps = (context: GoalContext, change: (steps: SubGoal[]) => SubGoal[]):
   accountSubGoals: eachDay(context.accountSubGoals, change),
 })
 
-const eachDay = (days: GoalContext['accountSubGoals'], change: (steps: SubGoal[]) => SubGoal[]) =>
+export const eachDay = (days: GoalContext['accountSubGoals'], change: (steps: SubGoal[]) => SubGoal[]) =>
   Object.fromEntries(Object.entries(days).map(([day, steps]) => [day, change(steps)]))
