@@ -25,6 +25,18 @@ async function moodsOf(member: MadeMember) {
   }))
 }
 
+test('on a turned phone the ring stays under the finger that touches it, with what saves beside it', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 844, height: 390 })
+  await openWithSession(page, await newMember(), { asksForMood: true })
+  const before = (await page.locator('.ring').boundingBox())!
+  await page.touchscreen.tap(before.x + 10, before.y + before.height / 2)
+  await chosen(page, 'Bad')
+  await expect(done(page)).toBeInViewport({ ratio: 1 })
+  expect(await page.locator('.ring').boundingBox()).toEqual(before)
+})
+
 test('Home asks for the mood first, and what is told stands once though the reply gets lost', async ({
   page,
 }) => {
