@@ -21,6 +21,9 @@ import { followMember } from './followMember.ts'
 
 export const PAGE_SIZE = 25
 
+/** It does not know what is talked about most. */
+const orderForServer = (order: PostList['order']) => (order === 'hotness' ? 'date' : order)
+
 /** A group and what was written in it: a chat, a community or the hope board, on a screen or in a window. */
 export class PostList extends Controller {
   private readonly actions = service(PostActions)
@@ -33,7 +36,7 @@ export class PostList extends Controller {
   getGroupRequestError = false
   /** The member is not in it any more: taken out, or gone by another phone. */
   isClosed = false
-  order?: PostOrder
+  order?: PostOrder | 'hotness'
   /** What hangs on the posts, by their ids. */
   postDataObjects: PostDataObjects = {}
   /** The newest first, or as the order says. */
@@ -42,7 +45,12 @@ export class PostList extends Controller {
     load: async ({ number }) =>
       this.take(
         await this.asMember(
-          this.postsService.findGroupPosts(this.group!, this.order, PAGE_SIZE, number * PAGE_SIZE),
+          this.postsService.findGroupPosts(
+            this.group!,
+            orderForServer(this.order),
+            PAGE_SIZE,
+            number * PAGE_SIZE,
+          ),
         ),
       ),
     loadNewer: async ({ createdAt }) =>
@@ -96,8 +104,7 @@ export class PostList extends Controller {
   /** Another group than before takes its place. */
   async open(groupId: number | string, order?: string) {
     this.groupId = groupId
-    // The server has no such order.
-    this.order = order === 'hotness' ? 'date' : (order as PostOrder | undefined)
+    this.order = orderForServer(order as PostList['order'])
     this.group = undefined
     this.isClosed = false
     this.posts.clear()
@@ -130,6 +137,10 @@ export class PostList extends Controller {
     await this.posts.reload().catch((error: unknown) => tellFailure(error, t('LOADING_POSTS_ERROR')))
   }
 
+  showTop() {
+    return this.showInOrder('hotness')
+  }
+
   showNew() {
     return this.showInOrder('date')
   }
@@ -160,7 +171,7 @@ export class PostList extends Controller {
     return groupPostsContext.groupPosts
   }
 
-  private async showInOrder(order: PostOrder) {
+  private async showInOrder(order: PostList['order']) {
     this.order = order
     this.posts.clear()
     await this.reloadCommunityPosts()
