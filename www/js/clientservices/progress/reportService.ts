@@ -12,6 +12,21 @@ export interface ReportRecipient {
   type: string
 }
 
+/** What the member has chosen and typed. */
+export interface ReportForm {
+  week: ReportWeek
+  recipient: 'me' | 'other'
+  meData: { name: string }
+  otherData: ReportRecipient & { userName: string }
+}
+
+declare module '../core/drafts.ts' {
+  interface DraftForms {
+    /** Of a report that could not be sent. */
+    report: ReportForm
+  }
+}
+
 /** Reports of a week, by e-mail. */
 export class ReportService extends Service {
   private readonly authHttp = service(AuthHttp)

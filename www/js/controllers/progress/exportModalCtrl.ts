@@ -1,4 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
+import { isStale } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import type { ReportWeek } from '../../clientservices/progress/reportService.ts'
 import { ReportService } from '../../clientservices/progress/reportService.ts'
@@ -18,6 +20,9 @@ const KINDS: TextKey[] = [
 export class ExportModalCtrl extends ModalCtrl {
   private readonly account = service(AccountService)
   private readonly reports = service(ReportService)
+  private readonly drafts = service(Drafts)
+  /** A report that could not be sent goes on here. */
+  private readonly draft = this.drafts.get('report')
 
   readonly weeks = [
     { name: t('THIS_WEEK'), value: 'current' as ReportWeek },
@@ -30,14 +35,18 @@ export class ExportModalCtrl extends ModalCtrl {
   /** The report names the kind as the member sees it here. */
   readonly kinds = KINDS.map((key) => ({ name: t(key), value: t(key) }))
 
-  week: ReportWeek = 'current'
-  recipient: 'me' | 'other' = 'me'
-  readonly meData = { email: this.account.getAccountUser().user?.email ?? '', name: '' }
-  readonly otherData = { type: t('THERAPIST'), email: '', name: '', userName: '' }
+  week = this.draft?.week ?? 'current'
+  recipient = this.draft?.recipient ?? 'me'
+  readonly meData = {
+    email: this.account.getAccountUser().user?.email ?? '',
+    name: this.draft?.meData.name ?? '',
+  }
+  readonly otherData = { type: t('THERAPIST'), email: '', name: '', userName: '', ...this.draft?.otherData }
   errors: Field[] = []
   sendingReport = false
 
   close() {
+    this.drafts.drop('report')
     this.modalInstance.close()
   }
 
@@ -55,6 +64,8 @@ export class ExportModalCtrl extends ModalCtrl {
       this.close()
     } catch (error) {
       this.close()
+      const { week, recipient, meData, otherData } = this
+      if (!isStale(error)) this.drafts.keep('report', { week, recipient, meData, otherData })
       tellFailure(error, t('SEND_REPORT_ERROR'))
     }
   }
