@@ -5,8 +5,9 @@ import { HabitsService } from '../../www/js/clientservices/habits/habitsService.
 import { PathCompletion } from '../../www/js/clientservices/paths/pathCompletion.ts'
 import { PathService } from '../../www/js/clientservices/paths/pathService.ts'
 import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
+import { JourneysCtrl } from '../../www/js/controllers/progress/journeysCtrl.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
-import { switchNetwork } from '../../www/js/testing/runningApp.ts'
+import { securely, startApp, switchNetwork } from '../../www/js/testing/runningApp.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
 
@@ -86,6 +87,29 @@ it('keeps complete what an older user context does not know', async () => {
   await completion.completePathActivity(5, 501, 50101)
   await isRefreshed
   expect(paths.getPathDayActivityById(50101)?.complete).toBe(true)
+})
+
+it('shows a journey as finished on Me, also when its last step was done elsewhere, and after a restart', async () => {
+  const member = await server.newMember()
+  await openApp(server, member)
+  const steps = service(PathService).getAllPathActivities(5)
+  for (const { id, pathDayId } of steps) {
+    const step = { pathId: 5, pathDayId, pathDayActivityId: id }
+    await server.post('/paths/completeActivity', step, member.session)
+  }
+  const shown = () => {
+    const journeys = new JourneysCtrl()
+    journeys.initJourney()
+    return journeys.journey && [journeys.journey.path.id, journeys.journey.completed, journeys.journey.total]
+  }
+  await retrieveUserContext()
+  expect(shown()).toEqual([5, steps.length, steps.length])
+
+  await vi.waitUntil(() => securely.has('finishedPaths'))
+  await startApp()
+  await service(PathService).whenRead
+  service(PathService).setPathContext((await server.contextOf(member.session)).pathContext)
+  expect(shown()).toEqual([5, steps.length, steps.length])
 })
 
 it('takes no progress for what is not in the journey, or by what another member has done', async () => {

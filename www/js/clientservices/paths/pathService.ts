@@ -29,8 +29,8 @@ export class PathService extends MemberService {
   private readonly authHttp = service(AuthHttp)
   private readonly general = service(GeneralService)
   pathContext: PathContext = this.stored('pathContext', () => ({ paths: [] }))
-  /** Finished in this run, and no more on the server's list: a screen may still show them. */
-  finishedPaths: GuidedPath[] = this.held('finishedPaths', () => [])
+  /** No more on the server's list. The Me tab still shows them. */
+  finishedPaths: GuidedPath[] = this.stored('finishedPaths', () => [])
   private readonly completed = new RecentChanges<PathProgress>()
   protected override readonly contextParts: ContextParts = {
     pathContext: { form: { paths: [] }, take: (paths) => this.setPathContext(paths) },
@@ -53,7 +53,7 @@ export class PathService extends MemberService {
   setPathContext(context: PathContext = { paths: [] }) {
     const { paths, pathProgress = [] } = context
     const missing = this.completed.latest.filter((record) => !isIn(pathProgress, record))
-    this.keepFinished(paths)
+    this.keepFinished(paths, [...pathProgress, ...missing])
     this.pathContext = missing.length > 0 ? { paths, pathProgress: [...pathProgress, ...missing] } : context
     this.store('pathContext')
     this.updateAllPathProgress()
@@ -194,9 +194,13 @@ export class PathService extends MemberService {
     }
   }
 
-  private keepFinished(paths: readonly GuidedPath[]) {
-    const isListed = ({ id }: GuidedPath) => paths.some((path) => path.id === id)
-    this.finishedPaths = this.allPaths.filter((path) => path.complete && !isListed(path))
+  /** The last step may have been done on another phone, or just before the app has ended. */
+  private keepFinished(listed: readonly GuidedPath[], progress: readonly PathProgress[]) {
+    const paths = this.allPaths.filter(({ id }) => !listed.some((path) => path.id === id))
+    for (const record of progress) markActivity({ paths }, record)
+    markDays({ paths })
+    this.finishedPaths = paths.filter(({ complete }) => complete)
+    this.store('finishedPaths')
   }
 
   private get allPaths() {
