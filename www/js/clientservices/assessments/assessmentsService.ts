@@ -118,7 +118,7 @@ export class AssessmentsService extends MemberService {
   /** Rejects when the server has not got the answer: it then counts as not given. */
   async answerQuestion(requestId: number, questionId: number, answer: Choice, questionIndex: number) {
     const request = this.getAssessmentRequestById(requestId)
-    if (!request) throw undefined
+    if (!request) throw new Error('The care team has taken the questionnaire back')
     const { userAssessment = {}, assessmentId } = request
     if (!userAssessment.assessmentAnswers && questionIndex > 0) throw new Error(ASSESSMENT_ABANDONED_ERROR)
 

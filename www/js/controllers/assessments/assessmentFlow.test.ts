@@ -73,6 +73,15 @@ it('says where help is also when the answer about self-harm cannot be saved', as
   }
 })
 
+it('leads out, with a word, when the questionnaire has gone meanwhile', async () => {
+  const { alert, choose } = await openQuestion(PHQ9, 3)
+  const leave = vi.spyOn(service(AssessmentFlow), 'leave').mockResolvedValue()
+  assessments.setAssessmentContext({ requests: [] })
+  choose(1)
+  await vi.waitFor(() => expect(leave).toHaveBeenCalled(), 2000)
+  expect(alert).toHaveBeenCalledOnce()
+})
+
 it('tells of an answer that was not saved also when the member has left meanwhile', async () => {
   const { screen, alert, choose } = await openQuestion(PHQ9, 3)
   const leave = vi.spyOn(service(AssessmentFlow), 'leave')
