@@ -5,6 +5,8 @@ import { requestsOf } from '../../../../server/testing/faults.ts'
 import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
+import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
 import type { GroupPost } from '../../clientservices/community/groups.ts'
 import { AuthHttp } from '../../clientservices/core/authHttp.ts'
 import { FeatureService } from '../../clientservices/core/featureService.ts'
@@ -53,6 +55,21 @@ it('keeps an answer given offline until the server has it, and does not ask agai
   await vi.waitUntil(() => requestsOf(member.email).some(({ path }) => path.includes('/request/')))
   await retrieveUserContext()
   expect(feed.showNPS).toBe(false)
+})
+
+it('names the next step and the question in a new language', async () => {
+  sendQuestionnaire(member.id, RATING)
+  await retrieveUserContext()
+  await vi.waitUntil(() => feed.recommend?.question)
+  const words = () => [feed.path?.activity.name, feed.recommend?.question?.text]
+  const [step, question] = words()
+  // As the settings do.
+  await service(PreferencesService).setUserPreference('preferred_locale', 'es')
+  await service(AssessmentsService).resetAllRequestsInProgress()
+  await retrieveUserContext()
+  await vi.waitUntil(() => words()[1])
+  expect(words()[0]).not.toBe(step)
+  expect(words()[1]).not.toBe(question)
 })
 
 it('hides what the member dislikes, what is switched off, and everything without cards', async () => {

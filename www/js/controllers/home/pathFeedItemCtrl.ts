@@ -14,7 +14,7 @@ export class PathFeedItemCtrl extends Controller {
   private readonly homework = service(HomeworkService)
   private readonly navigation = service(NavigationService)
   private readonly paths = service(PathService)
-  readonly activity: PathDayActivity
+  private readonly given: PathDayActivity
   /** The member is to get to know the journey first. */
   showGetStarted: boolean
   /** Drawn once: the words stay while the card does. */
@@ -22,8 +22,13 @@ export class PathFeedItemCtrl extends Controller {
 
   constructor(activity: PathDayActivity) {
     super()
-    this.activity = activity
+    this.given = activity
     this.showGetStarted = this.paths.isNotStartedPath(activity.pathId)
+  }
+
+  /** As it is called now: the language may have changed. */
+  get activity() {
+    return this.paths.getPathDayActivityById(this.given.id) ?? this.given
   }
 
   get path() {

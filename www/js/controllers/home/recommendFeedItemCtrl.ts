@@ -1,5 +1,5 @@
 import { AppRatingService } from '../../clientservices/account/appRatingService.ts'
-import type { Assessment, AssessmentRequest } from '../../clientservices/assessments/assessments.ts'
+import type { AssessmentRequest } from '../../clientservices/assessments/assessments.ts'
 import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { NpsAnswers } from '../../clientservices/home/npsAnswers.ts'
@@ -18,18 +18,19 @@ export class RecommendFeedItemCtrl extends Controller {
   private readonly assessments = service(AssessmentsService)
   private readonly general = service(GeneralService)
   readonly request: AssessmentRequest
-  private assessment?: Assessment
   value = 10
 
   constructor(request: AssessmentRequest) {
     super()
     this.request = request
     void this.getReady()
+    // After a change of language it comes anew.
+    this.on('event:userContextInitialized', () => void this.getReady())
   }
 
   /** Nothing until the question is there, whole. */
   get question() {
-    const part = this.assessment?.parts[0]
+    const part = this.assessments.getAssessmentById(this.request.assessmentId)?.parts[0]
     const question = part?.questions[0]
     if (!part?.description || !question?.text || !question.options) return undefined
     const answer = question.options.find(({ value }) => value === Number(this.value))
@@ -53,8 +54,6 @@ export class RecommendFeedItemCtrl extends Controller {
 
   private async getReady() {
     // The member may be reading the cards above.
-    this.assessment = await this.assessments.getAssessment(this.request.assessmentId, false, {
-      isQuiet: true,
-    })
+    await this.assessments.getAssessment(this.request.assessmentId, false, { isQuiet: true })
   }
 }
