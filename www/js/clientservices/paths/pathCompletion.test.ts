@@ -154,6 +154,18 @@ it('marks what the server has taken, goes on with the day after it, and complete
   expect(run).toHaveBeenCalledTimes(2)
 })
 
+it('reports a step once more without an answer, and the next member’s while one is still on its way', async () => {
+  follow(['MOOD', 'MOOD'])
+  const { fetch } = globalThis
+  vi.stubGlobal('fetch', vi.fn(fetch).mockRejectedValueOnce(new TypeError('The line broke')))
+  expect(await completion().completePathActivity(1, 11, 11)).toBe(true)
+
+  vi.stubGlobal('fetch', vi.fn(fetch).mockReturnValueOnce(new Promise(() => {})))
+  void completion().completePathActivity(1, 12, 12)
+  completion().logout()
+  expect(await completion().completePathActivity(1, 12, 12)).toBe(true)
+})
+
 const celebration = () => {
   const view = service(OverlayStack).overlays[0]?.view
   return view?.kind === 'modal' ? (view.vm as DayCompleteModalCtrl) : undefined

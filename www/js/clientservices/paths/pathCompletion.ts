@@ -10,6 +10,7 @@ import { GeneralService } from '../core/generalService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService } from '../core/memberService.ts'
 import { OfflineQueue } from '../core/offlineQueue/offlineQueue.ts'
+import { sendFailure } from '../core/sendFailure.ts'
 import { tellFailure } from '../core/tellFailure.ts'
 import type { GoalContext } from '../goals/goal.ts'
 import { pathDayCompleteModal } from './modals.ts'
@@ -59,7 +60,7 @@ export class PathCompletion extends MemberService {
   private readonly paths = service(PathService)
   private readonly observers: (() => void)[] = []
   /** Whether the server takes what is just being reported to it, by activity. */
-  private readonly reports = new Map<number, Promise<boolean>>()
+  reports: Map<number, Promise<boolean>> = this.held('reports', () => new Map())
   /** The day that the member works on, also in the tools that it leads to. */
   activeHomeworkRequest: ActiveHomework | null = this.held('activeHomeworkRequest', () => null)
   accountSubGoals: GoalContext['accountSubGoals'] = this.held('accountSubGoals', () => ({}))
@@ -147,10 +148,11 @@ export class PathCompletion extends MemberService {
   ): Promise<boolean> {
     if (this.paths.isPathActivityComplete(pathDayActivityId)) return Promise.resolve(true)
     const completed = { pathId, pathDayId, pathDayActivityId, habitDataId, accountActivityId }
+    const { reports } = this
     const report =
-      this.reports.get(pathDayActivityId) ??
-      this.report(completed).finally(() => this.reports.delete(pathDayActivityId))
-    this.reports.set(pathDayActivityId, report)
+      reports.get(pathDayActivityId) ??
+      this.report(completed).finally(() => reports.delete(pathDayActivityId))
+    reports.set(pathDayActivityId, report)
     return report
   }
 
@@ -195,7 +197,11 @@ export class PathCompletion extends MemberService {
   private async report(completed: object) {
     this.analytics.eventTrack('completedPathActivity', { category: 'paths' })
     try {
-      const { data } = await this.authHttp.post<PathProgress[]>('/paths/completeActivity', completed)
+      const { data } = await this.send(completed).catch((error: unknown) => {
+        // Its reply may have been lost, and nobody does a step twice.
+        if (sendFailure(error) === 'unanswered') return this.send(completed)
+        throw error
+      })
       this.applyPathProgresses(data)
       for (const run of this.observers) run()
       return true
@@ -204,6 +210,10 @@ export class PathCompletion extends MemberService {
       tellFailure(error, t('PATH_ACTIVITY_NOT_SAVED'), (text) => this.general.showToast(text, true, 'bottom'))
       return false
     }
+  }
+
+  private send(completed: object) {
+    return this.authHttp.post<PathProgress[]>('/paths/completeActivity', completed)
   }
 
   private applyPathProgresses(records?: PathProgress[]) {

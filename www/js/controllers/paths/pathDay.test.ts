@@ -1,4 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ActivityService } from '../../clientservices/activities/activityService.ts'
+import { CollectionItemService } from '../../clientservices/activities/collectionItemService.ts'
+import { DoneService } from '../../clientservices/activities/doneService.ts'
 import { AudioCardService } from '../../clientservices/media/audioCardService.ts'
 import type { PathDayActivity } from '../../clientservices/paths/path.ts'
 import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
@@ -13,6 +16,7 @@ import { mediaCard } from '../../platform/mediaCard.ts'
 import { Sound } from '../../testing/fakePlayer.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { PathDayCtrl } from './pathDayCtrl.ts'
+import { performInTool } from './performInTool.ts'
 
 const LESSON = 51101
 const OTHER = 51102
@@ -208,6 +212,30 @@ it('tells once that the homework is done, and leads back to the care team', asyn
   expect(service(RouterService).current?.name).toBe('app.careteam')
   expect(service(PathCompletion).activeHomeworkRequest).toBeNull()
   screen.end()
+})
+
+it('tells that homework is done which ends with a film', async () => {
+  const told = vi.fn()
+  on('request:completePathDayHomework', told)
+  Object.assign(service(VideoService), { playVideo: async () => ({ status: 'stopped', percentage: 1 }) })
+  completed.mockImplementationOnce(async () => {
+    const film = { pathId: 5, pathDayId: 511, pathDayActivityId: VIDEO, updatedAt: 0 }
+    service(PathService).addPathProgress([film])
+    return true
+  })
+  const { screen, perform } = await open({ homeworkId: 7 })
+  await perform(VIDEO)
+  expect(told).toHaveBeenCalledOnce()
+  screen.end()
+})
+
+it('gives up what a collection was waiting for: the next exercise is the journey’s', async () => {
+  const items = service(CollectionItemService)
+  items.setExternalCollectionActivity({ collectionId: 1, itemId: 2, title: '', type: 'THOUGHT' })
+  await performInTool({ id: 1, pathId: 5, pathDayId: 511, type: 'ACTIVITY', activityId: 4, name: '' }, {})
+  const record = vi.spyOn(service(ActivityService), 'recordActivity')
+  service(DoneService).done({ activity: 'COMPLETED_RETHINK' })
+  expect(record.mock.lastCall![0]).toBe('COMPLETED_RETHINK')
 })
 
 it('leads back to its journey, and from there to where that was opened', async () => {

@@ -8,7 +8,7 @@ import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
 import { VideoService } from '../../clientservices/media/videoService.ts'
 import { audioActivityModal, pathInfoCardModal } from '../../clientservices/paths/modals.ts'
-import type { PathActivityType, PathDayActivity } from '../../clientservices/paths/path.ts'
+import type { ActiveHomework, PathActivityType, PathDayActivity } from '../../clientservices/paths/path.ts'
 import { PathCompletion } from '../../clientservices/paths/pathCompletion.ts'
 import { canGoToActivity } from '../../clientservices/paths/pathRules.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
@@ -174,16 +174,25 @@ export class PathDayCtrl extends ScreenCtrl<Params> {
     try {
       const video = JSON.parse(activity.originalUrl ?? '') as Video
       const { percentage } = await service(VideoService).playVideo(video)
-      if (percentage >= 1) void this.completion.completePathActivity(this.pathId, this.dayId, activity.id)
+      if (percentage >= 1) void this.completeVideo(activity)
     } finally {
       this.videoClicked = false
     }
   }
 
+  /** Nothing celebrates a day that ends with a video. */
+  private async completeVideo({ id }: PathDayActivity) {
+    const homework = this.completion.activeHomeworkRequest
+    if (await this.completion.completePathActivity(this.pathId, this.dayId, id)) this.tellHomework(homework)
+  }
+
   /** Also after the journeys have come anew. */
   private reloadPathData() {
     void this.findGroupSession()
-    const homework = this.completion.activeHomeworkRequest
+    this.tellHomework(this.completion.activeHomeworkRequest)
+  }
+
+  private tellHomework(homework: ActiveHomework | null) {
     if (!homework?.homeworkId || this.isHomeworkTold || !this.pathDay || this.nextActivity) return
     // Its answer brings the journeys anew.
     this.isHomeworkTold = true

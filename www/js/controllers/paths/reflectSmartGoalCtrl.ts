@@ -30,11 +30,11 @@ export class AnxietySmartGoalReflectActivityModalCtrl extends CardModalCtrl<Data
 
   async onLastStepNext(text: string) {
     this.keep(cleanString(text))
-    try {
-      await service(CompleteModalService).open(undefined, t('SMART_GOAL_REFLECT_SUCCESS'), 'OK_GOT_IT_BTN')
-    } catch {
-      return
-    }
+    // However the member closes it, the step is done.
+    await service(CompleteModalService)
+      .open(undefined, t('SMART_GOAL_REFLECT_SUCCESS'), 'OK_GOT_IT_BTN')
+      .catch(() => {})
+    if (this.hasEnded) return
     service(ActivityService).recordActivity('COMPLETED_ANXIETY_LOOKING_BACK_AT_YOUR_GOAL')
     this.modalInstance.close()
   }
