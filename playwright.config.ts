@@ -6,7 +6,8 @@ export default defineConfig<Fixtures>({
   testDir: 'e2e',
   outputDir: 'test-results/journeys',
   fullyParallel: true,
-  workers: 4,
+  // Servers and checks run beside them.
+  workers: '75%',
   // Where a failure costs a whole delivery, one that does not come again is only reported.
   retries: process.env.CI ? 2 : 0,
   // Generous, for machines that are busy with other things.

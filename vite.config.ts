@@ -48,5 +48,6 @@ export default defineConfig({
     // Takes half the work of processes.
     pool: 'threads',
     include: ['{www,server,scripts}/**/*.test.ts'],
+    setupFiles: 'www/js/testing/patience.ts',
   },
 })

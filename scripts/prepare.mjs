@@ -1,5 +1,5 @@
 // Runs on whatever Node a machine has, before anything is installed: no packages here.
-import { execFileSync, spawn } from 'node:child_process'
+import { execFile, execFileSync, spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
@@ -57,5 +57,14 @@ export function run(args, env = {}) {
     const child = spawn(node, args, { stdio: 'inherit', env: { ...process.env, ...env } })
     child.on('error', reject)
     child.on('exit', (code) => resolve(code ?? 1))
+  })
+}
+
+/** The same beside other commands: answers what it has to say, too. */
+export function runQuietly(args) {
+  return new Promise((resolve) => {
+    execFile(node, args, { maxBuffer: 1e8 }, (error, output, errors) =>
+      resolve({ code: error ? 1 : 0, output: output + errors }),
+    )
   })
 }

@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { installBrowser, runJourneys } from './journeys.mjs'
-import { installPackages, run } from './prepare.mjs'
+import { installPackages, run, runQuietly } from './prepare.mjs'
 import { testSome } from './testSome.mjs'
 
 const results = 'test-results'
@@ -14,27 +14,27 @@ installBrowser()
 rmSync(results, { recursive: true, force: true })
 mkdirSync(results)
 
+// Each of them keeps one core busy, beside the tests.
 const checks = [
   ['Types of the app', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit'],
   ['Types of the server', 'node_modules/typescript/bin/tsc', '--noEmit', '-p', 'tsconfig.node.json'],
   ['Lint', 'node_modules/eslint/bin/eslint.js', '--max-warnings=0', '.'],
   ['Format', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level', 'warn', '.'],
-]
-let failed = 0
-const codes = await Promise.all(checks.map(([, ...command]) => run(command)))
-codes.forEach((code, index) => {
-  console.log(`${code === 0 ? '✓' : '✗'} ${checks[index][0]}`)
-  if (code !== 0) failed++
+].map(async ([name, ...command]) => {
+  const { code, output } = await runQuietly(command)
+  console.log(code === 0 ? `✓ ${name}` : `✗ ${name}\n${output}`)
+  return code
 })
 
 const vitest = ['node_modules/vitest/vitest.mjs', 'run', '--reporter=default', '--reporter=json']
 const unitCode = await run([...vitest, `--outputFile.json=${unitResults}`])
 const journeyCode = await runJourneys([], { PLAYWRIGHT_JSON_OUTPUT_FILE: journeyResults })
+const brokenChecks = (await Promise.all(checks)).filter((code) => code !== 0).length
 
 const unit = read(unitResults)
 const journeys = read(journeyResults)?.stats
 const passed = (unit?.numPassedTests ?? 0) + (journeys ? journeys.expected + journeys.flaky : 0)
-failed += (unit?.numFailedTests ?? 0) + (journeys?.unexpected ?? 0)
+let failed = brokenChecks + (unit?.numFailedTests ?? 0) + (journeys?.unexpected ?? 0)
 // A step that broke before it could count a test is a failure all the same.
 if ((unitCode || journeyCode) && failed === 0) failed = 1
 
