@@ -31,7 +31,10 @@ export class DeletionService extends Service {
     try {
       await this.authHttp.post('/account/deleteUser', { reason: reason || null })
     } catch (error) {
-      tellFailure(error, escapeMarkup(refusalText(error)))
+      // Where it has worked all the same, the session ends soon.
+      tellFailure(error, escapeMarkup(refusalText(error)), (text) =>
+        this.overlays.showAlert(text, 'OK_GOT_IT', { outlivesSession: true }),
+      )
       throw error
     }
     broadcast('event:loginRequired', { showDataDisclaimer: true })

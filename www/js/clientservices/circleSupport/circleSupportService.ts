@@ -2,6 +2,7 @@ import { service } from '../../foundation/reactive.ts'
 import type { ChangeOptions } from '../../router/change.ts'
 import { t } from '../../texts.ts'
 import { Drafts } from '../core/drafts.ts'
+import { isStale } from '../core/httpReply.ts'
 import { ToolContextStore, type Tool } from '../toolkit/toolContextStore.ts'
 import type { CircleOfSupportContext, NewSupporter, Supporter, SupporterRole } from './supporter.ts'
 
@@ -76,6 +77,9 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
     const added: Supporter[] = []
     try {
       for (const supporter of supporters) added.push(await this.postSupporter(supporter))
+    } catch (error) {
+      if (isStale(error)) added.length = 0
+      throw error
     } finally {
       await this.followAdded(added)
     }

@@ -44,7 +44,8 @@ it('sends the session with what the member does, and only the version with every
 
   authHttp.setActiveTimezone('Europe/Paris')
   await authHttp.get(url, { headers: { Session: 'mine', Extra: 'kept' } })
-  expect(sent().credentials).toBe('include')
+  // Nothing of the member stays in the browser's cache.
+  expect([sent().credentials, sent().cache]).toEqual(['include', 'no-store'])
   expect(Object.fromEntries(sent().headers)).toMatchObject({
     session: 'secret',
     platform: 'ios',

@@ -2,6 +2,7 @@ import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { addDays } from '../../helpers/dates.ts'
 import { health, type HealthSpan } from '../../platform/health.ts'
+import { TokenService } from '../core/tokenService.ts'
 import {
   CAFFEINE_HABIT_ID,
   EXERCISE_HABIT_ID,
@@ -33,12 +34,15 @@ export async function readHealthKitData() {
     [EXERCISE_HABIT_ID, readWorkouts],
   ]
   const habits = service(HabitsService)
+  const tokens = service(TokenService)
+  const { session } = tokens
   await Promise.all(
     readings.map(async ([habitId, read]) => {
       if (!habits.getAccountHabitById(habitId)) return
       const amounts = (await read()).filter((amount) => amount !== undefined)
       const habit = habits.getAccountHabitById(habitId)
-      if (habit) await enter(habit, amounts)
+      // Not for whoever has signed in meanwhile.
+      if (habit && session === tokens.session) await enter(habit, amounts)
     }),
   )
 }
