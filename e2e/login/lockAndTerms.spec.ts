@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test'
-import { newMember, requestsOf } from '../support/server.ts'
+import { newMember, requestsOf, server } from '../support/server.ts'
 import { atHome, leaveAndReturn, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
@@ -46,8 +46,19 @@ test(
 
 test('lets a member out who has forgotten the passcode', { tag: '@phone' }, async ({ page, context }) => {
   const member = await newMember({ passcode: '4711' })
+  const mood = { habitValueId: 102, experiencedAt: Date.now(), notes: 'Nobody else may read this' }
+  await fetch(`${server}/app/habits/multiRecord`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', Session: member.session },
+    body: JSON.stringify([mood]),
+  })
   await openWithSession(page, member)
+  await expect(lock(page)).toBeVisible()
+  await page.keyboard.type('4711')
   await atHome(page)
+  await page.getByRole('tab', { name: 'Me', exact: true }).click()
+  await page.getByRole('button', { name: 'Good', exact: true }).click()
+  await expect(page.getByText(mood.notes)).toBeVisible()
   await leaveAndReturn(page)
   const question = page.getByRole('alertdialog')
   await page.getByRole('button', { name: 'Forgot?' }).click()
@@ -58,6 +69,7 @@ test('lets a member out who has forgotten the passcode', { tag: '@phone' }, asyn
   await page.getByRole('button', { name: 'Forgot?' }).click()
   await question.getByRole('button', { name: 'Sign out' }).click()
   await expect(page.getByRole('button', { name: 'I have an account' })).toBeVisible()
+  await expect(page.getByText(mood.notes)).toBeHidden()
 })
 
 test('asks for consent to new terms until it is given', async ({ page }) => {
