@@ -61,6 +61,8 @@ test('a goal becomes small steps, which are planned, rated, changed and deleted,
   await addStep(page, 'Take the bus', 3)
   await button(page, 'Edit the steps').click()
   await button(page, 'Leave the phone at home Tap to edit').click()
+  await editor(page).getByRole('slider').press('ArrowUp')
+  await editor(page).getByLabel('Your step').fill('')
   await write(page, 'Leave the phone in the drawer', 1)
   await button(page, /^Take the bus Tap to show/).click()
   await button(page, 'Delete').click()
@@ -91,7 +93,7 @@ test('a goal becomes small steps, which are planned, rated, changed and deleted,
     goals: [['Worry less', true]],
     steps: [
       ['Count five sounds', 2, 4],
-      ['Leave the phone in the drawer', 8, undefined],
+      ['Leave the phone in the drawer', 9, undefined],
       ['Count five sounds', 2, undefined],
     ],
   })

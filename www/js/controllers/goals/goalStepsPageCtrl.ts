@@ -107,7 +107,7 @@ export class GoalStepsPageCtrl extends ScreenCtrl<Params> {
   }
 
   closeRating() {
-    this.isRating = false
+    this.isRating = this.isSavingRating = false
     this.ratedId = undefined
   }
 
@@ -116,10 +116,13 @@ export class GoalStepsPageCtrl extends ScreenCtrl<Params> {
     this.isSavingRating = true
     this.goals.setActiveGoal(this.goalId)
     const isSaved = await this.goals.achieveSubGoal(step.id!, actualDifficulty)
-    this.isSavingRating = false
+    // The form may be open for another step by now.
+    const isOpen = hasId(step, this.ratedId)
+    if (isOpen) this.isSavingRating = false
     if (!isSaved) return
-    this.closeRating()
-    await service(CompleteModalService).openBriefly('VICTORY', t('RATED_SUBGOAL_MODAL_TEXT'))
+    if (isOpen) this.closeRating()
+    if (!this.isRating)
+      await service(CompleteModalService).openBriefly('VICTORY', t('RATED_SUBGOAL_MODAL_TEXT'))
     this.goals.recordStepAchieved()
   }
 
