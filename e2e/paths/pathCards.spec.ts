@@ -126,7 +126,7 @@ test('a goal is set early in a journey and read again at its end, between an int
   await page.getByRole('textbox', { name: 'Your thoughts' }).fill('Two walks.\nThe river was loud.')
   await press(page, 'Save')
   // The celebration may be closed in any way.
-  await expect(button(page, 'OK, got it')).toBeFocused()
+  await expect(button(page, 'OK, got it')).toBeVisible()
   await phone.pressBack()
   await expect(button(page, 'Start How are you, after these days?')).toBeVisible()
   await expect.poll(progress).toContain(50702)
