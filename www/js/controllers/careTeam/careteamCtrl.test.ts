@@ -19,19 +19,22 @@ it('keeps its lists when nobody answers, and rests behind another tab, where hom
     homework: [{ activityCategory: 'RELAX' }],
   })
   await openApp(server, member)
+  await server.nextReply('/account/documents', member, { status: 500 })
   const sight = reactive({ isShown: true })
   const state = { name: 'app.careteam', params: {}, data: {} }
   const tab = buildIn(SCREENS, () => new CareteamCtrl(state), sight)
   tab.beforeEnter()
   const asked = () => requestsOf(member.email).filter(({ path }) => path === '/account/documents').length
-  await vi.waitUntil(() => tab.hasDocuments === 3)
+  await vi.waitUntil(() => tab.missesDocuments)
+  await tab.loadDocuments()
+  expect([tab.hasDocuments, tab.missesDocuments]).toEqual([3, false])
   const lists = () => [tab.newDocumentsRequests.length, tab.homework.homeworkRequests.length, tab.hasToDos]
   expect(lists()).toEqual([2, 1, true])
 
   await server.nextReply('/account/documents', member, { status: 500 })
   await server.nextReply('/account/homework', member, { status: 500 })
   broadcast('event:userContextInitialized', { creatingAccount: false })
-  await vi.waitUntil(() => asked() === 2)
+  await vi.waitUntil(() => asked() === 3)
   expect(lists()).toEqual([2, 1, true])
 
   sight.isShown = false
@@ -39,10 +42,10 @@ it('keeps its lists when nobody answers, and rests behind another tab, where hom
   service(PathCompletion).activeHomeworkRequest = active
   broadcast('event:userContextInitialized', { creatingAccount: false })
   await new Promise((resolve) => setTimeout(resolve, 50))
-  expect([asked(), service(PathCompletion).activeHomeworkRequest]).toEqual([2, active])
+  expect([asked(), service(PathCompletion).activeHomeworkRequest]).toEqual([3, active])
   sight.isShown = true
   tab.beforeEnter()
-  await vi.waitUntil(() => asked() === 3)
+  await vi.waitUntil(() => asked() === 4)
   expect(service(PathCompletion).activeHomeworkRequest).toBeNull()
   tab.end()
 })

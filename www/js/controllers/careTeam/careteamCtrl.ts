@@ -1,4 +1,5 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { UserNotificationService } from '../../clientservices/account/userNotificationService.ts'
 import { AssessmentFlow } from '../../clientservices/assessments/assessmentFlow.ts'
 import { AssessmentsService } from '../../clientservices/assessments/assessmentsService.ts'
 import type { PendingOrganizationAgreements } from '../../clientservices/careTeam/agreement.ts'
@@ -53,6 +54,7 @@ export class CareteamCtrl extends ScreenCtrl {
   isShowingMoreAppointments = false
   publishedGroupSessionModules: GroupSessionModule[] = []
   private isStale = false
+  private haveDocumentsFailed = false
   /** The private chats, by the practitioner's id. */
   groupChatIds: Record<number, number> = this.findKnownChats()
 
@@ -102,14 +104,21 @@ export class CareteamCtrl extends ScreenCtrl {
     return this.documents.careteamDocuments.filter(({ isNew }) => isNew)
   }
 
+  /** The tab tells of new ones, and none can be shown. */
+  get missesDocuments() {
+    const areNew = service(UserNotificationService).hasNewDocuments()
+    return areNew && this.haveDocumentsFailed && !this.hasDocuments
+  }
+
   get hasToDos() {
     const { newAgreementsRequests, therapistAssessmentRequests, newDocumentsRequests, homework } = this
-    return [
+    const lists = [
       newAgreementsRequests,
       therapistAssessmentRequests,
       newDocumentsRequests,
       homework.homeworkRequests,
-    ].some((list) => list.length > 0)
+    ]
+    return this.missesDocuments || lists.some((list) => list.length > 0)
   }
 
   /** Nobody and nothing is here, as far as the phone knows. */
@@ -194,9 +203,13 @@ export class CareteamCtrl extends ScreenCtrl {
     this.isStale = false
     void this.homework.load()
     this.agreements.setPendingAgreements()
-    void this.quietly(this.documents.getCareteamDocuments(false, true))
+    void this.loadDocuments()
     void this.quietly(this.loadRecordings())
     void this.quietly(this.loadChats())
+  }
+
+  async loadDocuments() {
+    this.haveDocumentsFailed = !(await this.quietly(this.documents.getCareteamDocuments(false, true)))
   }
 
   private async loadRecordings() {
@@ -220,11 +233,14 @@ export class CareteamCtrl extends ScreenCtrl {
     )
   }
 
+  /** Answers whether it has come. */
   private async quietly(loading: Promise<unknown>) {
     try {
       await loading
+      return true
     } catch (error) {
       reportUnlessHttp(error, 'A list of the care team cannot be fetched')
+      return false
     }
   }
 
