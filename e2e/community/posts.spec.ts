@@ -40,7 +40,7 @@ test('a member likes and answers a post, once each, whatever the network does', 
 
   await nextReply(`/groups/post/${postId}/exists`, { to: ada, delay: 500, times: 2 })
   await post(page).getByRole('button', { name: 'Like this 1 like' }).dblclick()
-  await expect(post(page).getByRole('button', { name: 'Take back your like 2 likes' })).toBeVisible()
+  await expect(post(page).getByRole('button', { name: 'Take back your like 2 likes' })).toBeFocused()
   await expect.poll(async () => (await requestsOf(ada, '/groups/post/voteUp')).length).toBe(1)
   expect(await requestsOf(ada, '/groups/post/removeVote')).toHaveLength(0)
 

@@ -128,6 +128,8 @@ test('a member tells where they are, and is face to face with the therapist, als
   await expect(page.locator('video[aria-label^="Ines"]')).toBeVisible()
   await context.setOffline(false)
   await expect(page.getByText('The connection is weak.')).toBeHidden()
+  await button(host, 'Microphone').click()
+  await expect(page.getByRole('status').getByText(/^Ines .*’s microphone is off/)).toBeAttached()
   await button(host, 'Camera').click()
   await expect(page.getByText('The camera is off.')).toBeVisible()
 

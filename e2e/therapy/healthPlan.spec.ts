@@ -39,14 +39,17 @@ test('a health plan is found and told about by keyboard, and nothing typed gets 
   await plans.first().press('Enter')
   expect(await accessibilityFaults(page)).toEqual([])
 
-  // From the heading of the card on, every field follows by the tab key.
+  // From the heading of the card on, every field and its explanation follow by the tab key.
   const answers = [
     'JH-7',
+    '',
     'G-9',
+    '',
     'Robin',
     'Vale',
     '02291988',
     'Non',
+    '',
     '4155550123',
     '1 Elm St',
     'Salem',

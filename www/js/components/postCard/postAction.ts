@@ -2,7 +2,7 @@ import type { IconName } from '../icon/icons.ts'
 
 /** A button below a post. */
 export interface PostAction {
-  /** Where several look alike, this tells them apart. */
+  /** What a tap asks for. It may change with the tap, as "like" does. */
   type: string
   icon: IconName
   /** For screen readers: what it does, and the number that it shows. */
