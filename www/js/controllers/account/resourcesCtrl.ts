@@ -4,8 +4,9 @@ import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
 import { cleanMarkup } from '../../helpers/markup.ts'
 import { t } from '../../texts.ts'
 
-const NUMBER_LINK = /href="(tel|sms):/
-const NUMBER = /\b(911|988|999|112)\b|(\d[ ().-]*){7}/
+const NUMBER_LINK = /href="(tel|sms):[^"]*\d/
+/** Nothing that could be an address or opening hours: rather a number twice than none. */
+const NUMBER = /\b(911|988)\b|\b\d{3}\)?[ .-]*\d{3}[ .-]*\d{4}\b/
 
 /** Help in a crisis. */
 export class ResourcesCtrl extends ScreenCtrl {
