@@ -5,6 +5,8 @@ import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
+import { forgetMember } from '../../clientservices/session/forgetMember.ts'
 import { CompleteModalService } from '../../clientservices/shell/completeModalService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import type { ModalInstance } from '../../foundation/modalCtrl.ts'
@@ -53,6 +55,15 @@ it('is kept when the server refuses it, and forgotten once it is saved', async (
   expect(new NewGoal('Take the train').subGoals).toHaveLength(1)
   expect(await goal.save()).toBe(true)
   expect(new NewGoal('Take the train').subGoals).toEqual([])
+})
+
+it('stays with its member when the session ends while it is saved', async () => {
+  const goal = new NewGoal('Take the train')
+  goal.addStep({ title: 'Look at the timetable', difficulty: 3 })
+  const saving = goal.save()
+  await forgetMember('all but unsent')
+  expect(await saving).toBe(false)
+  expect(service(Drafts).get('newGoal')).toBeUndefined()
 })
 
 it('posts a motivation once, though its window was closed after a lost reply', async () => {
