@@ -64,6 +64,12 @@ it('is gone after a sign-out', async () => {
   expect(drafts().get('card 5')).toBeUndefined()
 })
 
+it('holds for a new page only whole texts that it stores', () => {
+  drafts().keep('card 7', 'She sleeps badly', { isInMemory: true })
+  const held = ['Walks', 'Walk', 'She sleeps badly'].map((text) => drafts().holds(text))
+  expect(held).toEqual([true, false, false])
+})
+
 it('leaves alone what another tab of the browser has written', async () => {
   await drafts().store()
   const elsewhere = { ...JSON.parse(securely.get('offlineDrafts')!), 'card 7': { userId: 1, content: 'Sea' } }

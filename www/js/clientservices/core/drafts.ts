@@ -62,9 +62,10 @@ export class Drafts extends Service {
     this.storeSoon(place)
   }
 
-  /** Whether these words are part of a draft. */
+  /** Whether a draft would bring exactly these words back after the end of the page. */
   holds(text: string) {
-    return JSON.stringify(this.drafts).includes(JSON.stringify(text).slice(1, -1))
+    const stored = Object.values(this.drafts).filter((draft) => !draft?.isInMemory)
+    return JSON.stringify(stored).includes(JSON.stringify(text))
   }
 
   /** Once it is known who the member is. What anybody else has left goes. Never rejects. */
