@@ -107,8 +107,15 @@ function open(source: string, onStatus?: (status: PlayerStatus) => void): AudioP
 
   function start(element: HTMLAudioElement) {
     applyVolume(element)
+    if (element.error) fetchAgain(element)
     // Rejected when it is paused before it could begin; other failures also raise the error event.
     element.play().catch(() => {})
+  }
+
+  function fetchAgain(element: HTMLAudioElement) {
+    const { currentTime } = element
+    element.load()
+    element.currentTime = currentTime
   }
 
   return {

@@ -26,7 +26,10 @@ export class Sound implements AudioPlayer {
   release() {
     this.pause()
   }
-  seekTo() {}
+  seekTo(milliseconds: number) {
+    this.heard = milliseconds / 1000
+    if (this.playedAt !== undefined) this.playedAt = Date.now()
+  }
   setVolume(volume: number) {
     this.volume = volume
   }

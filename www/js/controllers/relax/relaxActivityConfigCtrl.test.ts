@@ -8,6 +8,7 @@ import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import { RelaxActivityConfigCtrl } from './relaxActivityConfigCtrl.ts'
+import { RelaxCtrl } from './relaxCtrl.ts'
 
 const rain: Meditation = { id: 5, title: 'Rain', activity: { id: 105, activity: 'COMPLETED_SLEEP' } }
 
@@ -32,6 +33,18 @@ it.each([
     expect([router.current?.name, screen.exerciseObj?.title]).toEqual([screenName, title]),
   )
   expect(router.previous).toBeUndefined()
+})
+
+it('leads back to all exercises from one that was chosen there, wherever the last one was opened', async () => {
+  const router = service(RouterService)
+  await router.go('app.home')
+  await router.go('app.relax-activityConfig', { meditationId: 5, backState: 'app.home' })
+  new RelaxActivityConfigCtrl(router.current!).end()
+  await router.go('app.relax')
+  new RelaxCtrl(router.current!).entered()
+  await router.go('app.relax-activityConfig', { meditationId: 5 })
+  new RelaxActivityConfigCtrl(router.current!).goBack()
+  await vi.waitFor(() => expect(router.current?.name).toBe('app.relax'))
 })
 
 it('plays a video that a link has led to, and records it', async () => {

@@ -43,11 +43,18 @@ export class RelaxCtrl extends ToolScreenCtrl {
   }
 
   override entered() {
+    // What is chosen here leads back here.
+    this.relax.origin = {}
     void service(Downloads).checkExistingFiles()
     void this.loadExercises()
   }
 
-  private async loadExercises() {
+  get hasNetwork() {
+    return this.environment.isOnline()
+  }
+
+  async loadExercises() {
+    this.isLoading = true
     this.catalogue.setMeditationActivities(await this.relax.getMeditations())
     this.isLoading = false
     const suggested = this.skills.getSuggestedActivityId()

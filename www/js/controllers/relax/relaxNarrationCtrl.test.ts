@@ -98,7 +98,14 @@ it('lets the sound go on where the member wants that, until they have had enough
   await seconds(600)
   // It counts already: the phone may end the app before the member comes back.
   expect([screen.phase, recorded.mock.calls.length]).toEqual(['lasting', 1])
-  expect(sounds.get('img/background-sounds/Ocean.ogg')!.playedAt).toBeDefined()
+  const background = sounds.get('img/background-sounds/Ocean.ogg')!
+  expect(background.playedAt).toBeDefined()
+  // A call.
+  background.pause()
+  background.tell('paused')
+  expect([screen.paused, screen.canToggle]).toEqual([true, true])
+  screen.pause()
+  expect(background.playedAt).toBeDefined()
   await screen.finishExercise()
   expect(recorded).toHaveBeenCalledOnce()
 })
@@ -118,6 +125,35 @@ it('fetches a narration again when the network is back, and leads back when ther
   expect(fetchAddress).toHaveBeenCalledTimes(2)
   expect(alert).toHaveBeenCalledOnce()
   expect(service(RouterService).current?.name).toBe('app.relax')
+})
+
+it('goes on at the same second when a stream has broken off without a network', async () => {
+  let address = 0
+  service(Downloads).getStreamingAppMeditationURL = async () => ({ url: `https://rain.example/${++address}` })
+  let isOnline = true
+  service(Environment).isOnline = () => isOnline
+  const screen = await open({ src: 'other.mp3' })
+  await seconds(25)
+  isOnline = false
+  const broken = sounds.get('https://rain.example/1')!
+  broken.pause()
+  broken.tell('none')
+  await seconds(60)
+  expect(screen.elapsedTime).toBe('LOADING...')
+  isOnline = true
+  broadcast('event:online')
+  await seconds(10)
+  expect(sounds.get('https://rain.example/2')!.getCurrentPosition()).toBeCloseTo(30, 0)
+
+  // One that never sounds is given up.
+  const alert = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue(undefined as never)
+  for (const source of [2, 3]) {
+    const sound = sounds.get(`https://rain.example/${source}`)!
+    sound.pause()
+    sound.tell('none')
+    await seconds(0)
+  }
+  expect([alert.mock.calls.length, address]).toEqual([1, 3])
 })
 
 it('pauses while it asks whether to leave, and records nothing for who does', async () => {

@@ -44,6 +44,8 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
   private narration?: AudioPlayer
   private hasWarned = false
   private isAwaitingNetwork = false
+  /** Where a stream has broken off, in seconds. */
+  private brokenAt = -1
 
   protected readonly timing = this.isSoundscape ? SOUNDSCAPE : NARRATION
   /** What is left, such as "04:12". */
@@ -116,7 +118,7 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
   }
 
   protected override followBackground(status: PlayerStatus) {
-    if (status === 'paused' && this.isSoundscape) this.pausedByPhone()
+    if (status === 'paused' && (this.isSoundscape || this.phase === 'lasting')) this.pausedByPhone()
   }
 
   protected completed() {
@@ -148,6 +150,7 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
       this.narration = markRaw(narration)
       this.onEnd(() => narration.release())
       narration.setVolume(NARRATION_VOLUME)
+      if (this.brokenAt > 0) narration.seekTo(this.brokenAt * 1000)
       if (this.phase === 'playing' && !this.paused) this.playOn()
       if (this.isDownloaded) await this.checkSize(filename)
     } catch (error) {
@@ -161,6 +164,19 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
   private followNarration(status: PlayerStatus) {
     if (status === 'stopped') this.endRun()
     if (status === 'paused' && this.phase === 'playing') this.pausedByPhone()
+    if (status === 'none' && !this.finished) this.goOnWithStream()
+  }
+
+  /** Without a network for too long, it has broken off. Its address may be too old by now. */
+  private goOnWithStream() {
+    const position = this.narration!.getCurrentPosition()
+    this.isAwaitingNetwork = !this.environment.isOnline()
+    // Nothing was heard since the last time: it cannot be played at all.
+    if (!this.isAwaitingNetwork && position <= this.brokenAt) return this.warnOnce('GENERIC_ERROR')
+    this.brokenAt = position
+    this.narration!.release()
+    this.narration = undefined
+    if (!this.isAwaitingNetwork) void this.loadNarration(this.params.src!)
   }
 
   private async checkSize(filename: string) {
