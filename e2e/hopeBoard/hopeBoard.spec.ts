@@ -126,6 +126,17 @@ test('words are changed and deleted; a half-written one outlives the end of the 
   await press(page, 'Delete')
   await press(page, 'Remove')
   await expect(posts(page)).toHaveCount(0)
+
+  // The next one is begun while the first is on its way.
+  await nextReply('/groups/post', { to: member, delay: 3000 })
+  for (const words of ['The first thing', 'The second thing']) {
+    await startPost(page)
+    await page.getByRole('textbox').fill(words)
+    await press(page, 'Send')
+    if (words === 'The first thing')
+      await page.getByRole('dialog').getByRole('button', { name: 'Go back' }).click()
+  }
+  await expect(posts(page)).toHaveText([/The second thing/, /The first thing/])
 })
 
 test('opened before the phone knows the member, the board is theirs, and greets nobody as new', async ({

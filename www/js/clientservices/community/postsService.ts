@@ -50,9 +50,9 @@ export class PostsService extends MemberService {
   private readonly replies = service(LostReplies)
   /** From when on the member may write in a community again, by its id. */
   nextAllowedPosts: Record<string, string> = this.stored('nextAllowedPosts', () => ({}))
-  /** Those that the next screen shows at once, before it has asked the server. */
   /** The member's own, as the server has answered them. */
   answered: PostOrComment[] = this.held('answered', () => [])
+  /** Those that the next screen shows at once, before it has asked the server. */
   handedOver: Record<string, { post: GroupPost; postData?: PostData }> = this.held('handedOver', () => ({}))
 
   async getGroupPost(postId: number) {

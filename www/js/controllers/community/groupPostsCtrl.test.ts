@@ -50,7 +50,7 @@ it('opens a group that the phone does not know yet, follows its record, and says
   service(CareTeamService).getConnectionContext().practitioners![0]!.userId = group.creatorId
   await server.nextReply('/groups/public', member, { status: 500, times: 2 })
 
-  const { chat } = await openChat(group.id)
+  const { chat, sight } = await openChat(group.id)
   expect([chat.getGroupTitle(), chat.isCareteam()]).toEqual([group.name.slice(0, 20), false])
   await vi.waitUntil(() => chat.mentionableUsers)
   const { members } = chat.group!
@@ -59,6 +59,13 @@ it('opens a group that the phone does not know yet, follows its record, and says
   await service(GroupsService).findUserGroups(true)
   await nextTick()
   expect(chat.group!.members).toBe(members! + 1)
+
+  // The next visit, on a bad line.
+  await server.nextReply('/groups/users', member, { status: 500 })
+  const findMembers = vi.spyOn(service(GroupsService), 'getGroupUsers')
+  sight.isShown = false
+  sight.isShown = true
+  await expect(findMembers.mock.results[0]!.value).rejects.toThrow()
 
   await server.post('/groups/leave', { groupId: group.id }, member.session)
   chat.composer.postText = 'Hello'

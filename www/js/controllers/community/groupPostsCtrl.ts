@@ -116,6 +116,7 @@ export class GroupPostsCtrl extends ScreenCtrl<Params> implements ChatHost, Comp
   private initController() {
     const { groupId, order } = this.state.params
     if (this.state.name === 'app.group-posts' && showDueRules(this, () => this.showRules())) return
+    if (String(groupId) !== String(this.list.groupId)) this.mentionableUsers = undefined
     this.composer.open(`chat ${Number(groupId)}`)
     void this.list.open(String(groupId), order as string | undefined)
   }
@@ -125,7 +126,8 @@ export class GroupPostsCtrl extends ScreenCtrl<Params> implements ChatHost, Comp
       const { groupUsers } = await this.list.asMember(service(GroupsService).getGroupUsers(groupId))
       if (groupId === this.group?.id) this.mentionableUsers = groupUsers
     } catch (error) {
-      if (!this.list.isClosed) tellFailure(error, t('RETRIEVE_USERS_ERROR'))
+      // At a later visit, those from before will do.
+      if (!this.list.isClosed && !this.mentionableUsers) tellFailure(error, t('RETRIEVE_USERS_ERROR'))
     }
   }
 

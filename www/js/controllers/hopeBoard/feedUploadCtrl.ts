@@ -16,7 +16,8 @@ import { t } from '../../texts.ts'
 
 declare module '../../clientservices/core/drafts.ts' {
   interface DraftForms {
-    'hope board': { text: string; localId: string }
+    /** `sentText`: the window was left while those words were on their way. */
+    'hope board': { text: string; localId: string; sentText?: string }
   }
 }
 
@@ -54,7 +55,9 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
   percentage = 0
   submittingPost = false
   private readonly place: 'hope board' | `edited post ${number}`
-  private readonly localId: string
+  private localId: string
+  /** Of the window before. */
+  private sentText?: string
   /** What the address shows, where it comes from this device. */
   private picture?: Blob
   /** Where the picture lies already, after a post that did not arrive. */
@@ -67,6 +70,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
     const draft = this.drafts.get(this.place)
     this.postText = post ? (draft?.text ?? post.title) : [draft?.text, text].filter(Boolean).join('\n\n')
     this.localId = draft?.localId ?? crypto.randomUUID()
+    this.sentText = draft?.sentText
     this.didEdit = !!draft || !!this.newImage
     this.watch(
       () => this.postText,
@@ -130,7 +134,10 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
 
   /** What is being sent goes on its way, and its words stay here until the server has them. */
   async checkForCloseModal() {
-    if (this.submittingPost) return this.modalInstance.dismiss()
+    if (this.submittingPost) {
+      if (!this.isEditing && this.postText) this.keepDraft({ sentText: this.postText })
+      return this.modalInstance.dismiss()
+    }
     if (this.didEdit && !(await this.overlays.showConfirm(t('THOUGHTS_GO_BACK_PROMPT')))) return
     this.drafts.drop(this.place)
     this.modalInstance.dismiss()
@@ -138,9 +145,16 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
 
   private inputChanged() {
     this.didEdit = true
+    // Those are a post already, which these must not replace.
+    if (this.sentText !== undefined)
+      Object.assign(this, { localId: crypto.randomUUID(), sentText: undefined })
+    if (this.postText || this.isEditing) this.keepDraft()
+    else this.drafts.drop(this.place)
+  }
+
+  private keepDraft(sent: { sentText?: string } = {}) {
     const { place, postText: text, localId } = this
-    if (text || this.isEditing) this.drafts.keep(place, { text, localId })
-    else this.drafts.drop(place)
+    this.drafts.keep(place, { text, localId, ...sent })
   }
 
   private async takePicture(take: () => Promise<Blob | undefined>) {
