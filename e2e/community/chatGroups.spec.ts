@@ -71,10 +71,10 @@ test('a member finds a group, takes a name and a face, talks, is answered, and l
   await button(page, 'Cancel').click()
   await nextReply('/groups/leave', { to: member, lost: 'reply' })
   await leave.click()
-  await button(page, 'Remove').click()
+  await button(page, /^Leave$/).click()
   await isOk(page)
   await leave.click()
-  await button(page, 'Remove').click()
+  await button(page, /^Leave$/).click()
   await expect(leave).toHaveCount(0)
 })
 

@@ -106,7 +106,7 @@ test('a mood of an earlier day waits for the network; one that is refused stays 
   await page.getByRole('button', { name: 'Add feelings' }).click()
   await page.getByRole('button', { name: 'OK, got it' }).click()
   await page.getByRole('button', { name: 'Cancel' }).click()
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Stay here' }).click()
   await done(page).click()
   await expect(page).toHaveURL(/home$/)
   expect(await moodsOf(member)).toEqual([])

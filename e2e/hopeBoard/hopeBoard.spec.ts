@@ -34,7 +34,7 @@ test('a picture stays in its window until the server has it, and stands on the b
 
   // The way of the picture breaks off.
   await page.route('**/uploads/**', (route) => route.abort(), { times: 1 })
-  await press(page, 'Send')
+  await press(page, 'Put it on my board')
   await expect(page.getByText('Your picture didn’t get through.')).toBeVisible()
   await press(page, 'OK, got it')
 
@@ -42,13 +42,13 @@ test('a picture stays in its window until the server has it, and stands on the b
   const sent = page.waitForRequest((request) => request.method() === 'PUT')
   await nextReply('/groups/post', { to: member, lost: 'reply' })
   await nextReply('/groups/posts', { to: member, status: 500 })
-  await press(page, 'Send')
+  await press(page, 'Put it on my board')
   const headers = await (await sent).allHeaders()
   expect(headers).toMatchObject({ 'content-type': 'image/jpeg', 'x-amz-server-side-encryption': 'AES256' })
   expect(headers).not.toHaveProperty('session')
   await press(page, 'OK, got it')
   await page.getByRole('textbox').fill('Miso, very unimpressed')
-  await press(page, 'Send')
+  await press(page, 'Put it on my board')
 
   await expect(posts(page)).toHaveCount(1)
   await expect(posts(page)).toContainText('Miso, very unimpressed')
@@ -76,7 +76,7 @@ test('what is handed in is offered once, and posted only when it is wanted', asy
   await page.goto(`/#/app/home`)
   await page.goto('/#/app/feed?contentToAdd=Breathe')
   await expect(page.getByRole('textbox')).toHaveValue('Breathe')
-  await press(page, 'Send')
+  await press(page, 'Put it on my board')
   await expect(page.getByRole('textbox')).toBeHidden()
   await expect(posts(page)).toHaveCount(0)
   await page.reload()
@@ -85,7 +85,7 @@ test('what is handed in is offered once, and posted only when it is wanted', asy
 
   await page.goto(`/#/app/home`)
   await page.goto(`/#/app/feed?contentType=image&contentToAdd=${encodeURIComponent(quote)}`)
-  await press(page, 'Send')
+  await press(page, 'Put it on my board')
   await expect(posts(page).getByRole('img')).toHaveAttribute('src', quote)
 })
 
@@ -98,7 +98,7 @@ test('words are changed and deleted; a half-written one outlives the end of the 
   await startPost(page)
   await expect(page.getByRole('textbox')).toHaveValue('I can do')
   await page.getByRole('textbox').fill('I can do hard things')
-  await press(page, 'Send')
+  await press(page, 'Put it on my board')
   await expect(posts(page)).toContainText('I can do hard things')
 
   await press(page, 'Change or delete')
@@ -132,7 +132,7 @@ test('words are changed and deleted; a half-written one outlives the end of the 
   for (const words of ['The first thing', 'The second thing']) {
     await startPost(page)
     await page.getByRole('textbox').fill(words)
-    await press(page, 'Send')
+    await press(page, 'Put it on my board')
     if (words === 'The first thing')
       await page.getByRole('dialog').getByRole('button', { name: 'Go back' }).click()
   }
@@ -171,7 +171,7 @@ test('it opens from the words for today, a suggestion, a collection and a journe
 
   await page.getByRole('button', { name: /^Words for today/ }).press('Enter')
   await press(page, 'Add')
-  await press(page, 'Send')
+  await press(page, 'Put it on my board')
   await expect(posts(page).getByRole('img')).toBeVisible()
   await leadsBackTo(/home$/)
 

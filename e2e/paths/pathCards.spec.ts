@@ -60,7 +60,7 @@ test('a goal is set early in a journey and read again at its end, between an int
   await expect(button(page, 'Pause')).toBeVisible()
   await phone.pressBack()
   await expect(page.getByText('Stop listening?')).toBeVisible()
-  await press(page, 'Cancel')
+  await press(page, 'Keep listening')
   // It ends behind the locked screen, and counts once the member is back.
   await phone.leaveApp()
   await expect.poll(() => phone.card.state).toBe('paused')

@@ -129,10 +129,10 @@ test('asks before a lesson stops, and leads back to the day from the tool of its
   await press(page, 'Start The radio in the kitchen')
   await expect.poll(() => playing(page)).toBe(1)
   await press(page, 'Go back')
-  await press(page, 'Cancel')
+  await press(page, 'Keep listening')
   expect(await playing(page)).toBe(1)
   await press(page, 'Read the text: The radio in the kitchen')
-  await press(page, 'Yes')
+  await press(page, 'Read')
   await press(page, 'Finish the lesson')
   expect(await playing(page)).toBe(0)
 

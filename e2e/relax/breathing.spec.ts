@@ -69,7 +69,7 @@ test('breathing begins with its help, rests in a pause, and leads back when it h
   await button(page, /^Start/).click()
   await expect(words).toHaveText('Get ready...')
   await button(page, 'Go back').click()
-  await button(page, 'Confirm').click()
+  await button(page, 'Leave').click()
   await expect(button(page, /^Start/)).toBeVisible()
 })
 

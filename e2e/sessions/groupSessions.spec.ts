@@ -72,12 +72,12 @@ test('a member takes a place in a group session, by keys and with a reply that g
   await expect(edit.getByText('6:00 PM')).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
   await press(page, 'Give up my place')
-  await press(page, 'Cancel')
+  await press(page, 'Keep my place')
   await expect(edit).toBeVisible()
   await nextReply(`/account/groupSession/${chosen.id}`, { to: member, lost: 'reply' })
   for (const answer of ['You’re still signed up', 'You’ve given up your place']) {
     await press(page, 'Give up my place')
-    await press(page, 'Yes')
+    await press(page, 'Give it up')
     await expect(toast(page)).toContainText(answer)
   }
   await expect(edit).toBeHidden()

@@ -37,7 +37,7 @@ test('a journal that is spoken offline outlives the end of the app, is sent late
   await expect(time).toHaveText('00:04')
   // The way back asks first, and nobody listens meanwhile.
   await phone.pressBack()
-  await press(page, 'Cancel')
+  await press(page, 'Stay here')
   await expect(button(page, 'Record')).toBeVisible()
   await press(page, 'Finish')
   await expect(time).toBeHidden()

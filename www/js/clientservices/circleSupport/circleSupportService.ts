@@ -67,7 +67,7 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
 
   /** This, and the changes below, reject once the member has been told. */
   async createSupporter(supporter: NewSupporter) {
-    const created = await this.showing(this.post(supporter), 'CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR')
+    const created = await this.showing(this.post(supporter), 'CIRCLE_SUPPORT_ONE_CREATE_ERROR')
     this.forgetDrafts(({ localId }) => localId === supporter.localId)
     return created
   }

@@ -47,13 +47,18 @@ export class ChatGroups extends MemberService {
     if (hasNickname && this.awaitedGroup) await this.joinGroup(this.awaitedGroup)
   }
 
+  /** It ends for everybody when the member goes. */
+  isOwn(group: Group) {
+    return !group.curated && this.actions.isPostOwner(group)
+  }
+
   /** Asks first. What the member has started themselves is closed for everybody. */
   async archiveGroup(group: Group) {
     if (this.gates.checkOfflineMode()) return
     this.analytics.eventTrack('archiveGroupPopup', { category: 'group' })
-    const isOwn = !group.curated && this.actions.isPostOwner(group)
+    const isOwn = this.isOwn(group)
     const question = t(isOwn ? 'ARCHIVE_OWN_GROUP_PROMPT' : 'ARCHIVE_GROUP_PROMPT')
-    if (!(await this.overlays.confirmDeletion(question, 'REMOVE'))) {
+    if (!(await this.overlays.confirmDeletion(question, isOwn ? 'REMOVE' : 'LEAVE'))) {
       this.analytics.eventTrack('archiveGroupCancel', { category: 'groups' })
       return
     }

@@ -1,5 +1,4 @@
 import { service } from '../../foundation/reactive.ts'
-import { t } from '../../texts.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { RecentChanges } from '../session/recentChanges.ts'
 import { OverlayService } from '../shell/overlayService.ts'
@@ -127,7 +126,7 @@ export class HabitsService extends MemberService {
   async confirmLeaveMood() {
     if (this.isAskingToLeave) return false
     this.isAskingToLeave = true
-    const mayLeave = await this.overlays.showConfirm(t('THOUGHTS_GO_BACK_PROMPT'))
+    const mayLeave = await this.overlays.confirmLeaving('STAY_ON_PAGE')
     this.isAskingToLeave = false
     return mayLeave
   }

@@ -1,11 +1,15 @@
 import { BACK_PRIORITY, onBackButton } from '../../foundation/backButton.ts'
 import { Service, service } from '../../foundation/reactive.ts'
+import type { TextKey } from '../../texts.ts'
 import { NavigationService } from './navigationService.ts'
 import { OverlayService } from './overlayService.ts'
 
 interface Question {
   /** Finished markup: escape what comes from members. */
   message: string
+  /** What the two buttons say. */
+  leaveKey?: TextKey
+  stayKey?: TextKey
   /** Runs as soon as the member wants to go back, for instance to pause what plays. */
   asked?: () => void
   confirmed?: () => void
@@ -19,10 +23,17 @@ export class BackOverrideService extends Service {
   private ask: (() => void) | undefined
 
   /** Ends with the returned function: hand it to `onEnd`, or call it before the screen is left. */
-  addBackButtonOverride({ message, asked, confirmed, cancelled }: Question): () => void {
+  addBackButtonOverride({
+    message,
+    leaveKey = 'LEAVE_PAGE',
+    stayKey = 'STAY_ON_PAGE',
+    asked,
+    confirmed,
+    cancelled,
+  }: Question): () => void {
     const ask = async () => {
       asked?.()
-      if (await this.overlays.showConfirm(message)) {
+      if (await this.overlays.showConfirm(message, leaveKey, stayKey)) {
         confirmed?.()
         this.navigation.goBack()
       } else cancelled?.()

@@ -28,6 +28,11 @@ export class OverlayService extends Service {
     return this.popup.confirm({ template: message, okText: t(okKey), cancelText: t(cancelKey) })
   }
 
+  /** Asks before what was not saved is given up. */
+  confirmLeaving(stayKey: TextKey = 'KEEP_WRITING') {
+    return this.showConfirm(t('THOUGHTS_GO_BACK_PROMPT'), 'LEAVE_PAGE', stayKey)
+  }
+
   /** Asks before something is deleted, in red. The key names the act: `DELETE_ENTRY`. */
   confirmDeletion(message: string, okKey: TextKey = 'DELETE') {
     return this.popup.confirm({ template: message, okText: t(okKey), okType: 'button-danger' })

@@ -1,5 +1,5 @@
 import { service, Service } from '../../foundation/reactive.ts'
-import { timeUntil } from '../../helpers/dates.ts'
+import { shortTime, timeUntil } from '../../helpers/dates.ts'
 import type { ConfirmOptions } from '../../overlays/popups.ts'
 import { t } from '../../texts.ts'
 import type { Appointment, ConnectionContext, Practitioner } from '../careTeam/careTeam.ts'
@@ -50,10 +50,8 @@ export class TherapyProductService extends Service {
 
   /** Rejects without a reason when the member would rather leave it. */
   async changeAppointmentTimeConfirm(appointment: Appointment, startTime: string) {
-    await this.confirm(appointment, 'UPDATE_TELEHEALTH_APPOINTMENT_CONFIRM', {
-      okText: t('MOVE_APPOINTMENT'),
-      cancelText: t('CANCEL'),
-    })
+    const buttons = { okText: t('MOVE_APPOINTMENT'), cancelText: t('CANCEL') }
+    await this.confirm(appointment, 'UPDATE_TELEHEALTH_APPOINTMENT_CONFIRM', buttons, startTime)
     return this.changeAppointmentTime(appointment.id, startTime)
   }
 
@@ -92,9 +90,11 @@ export class TherapyProductService extends Service {
     { startTime }: Appointment,
     question: 'UPDATE_TELEHEALTH_APPOINTMENT_CONFIRM' | 'CANCEL_TELEHEALTH_APPOINTMENT_CONFIRM',
     buttons: Pick<ConfirmOptions<never>, 'okText' | 'okType' | 'cancelText'>,
+    newTime: string | number = startTime,
   ) {
     const isSoon = Math.abs(timeUntil(startTime, 'hours')) < 24
-    const template = isSoon ? `${t(question)} ${t(`${question}_NOTE`)}` : t(question)
+    const text = t(question, { time: shortTime(newTime) })
+    const template = isSoon ? `${text} ${t(`${question}_NOTE`)}` : text
     if (!(await this.overlays.popup.confirm({ template, ...buttons }))) throw undefined
   }
 }

@@ -63,6 +63,7 @@ export const icons = {
   help: glyph.CircleQuestionMark,
   image: glyph.Image,
   layers: glyph.Layers,
+  leave: glyph.LogOut,
   lock: glyph.Lock,
   message: glyph.MessageCircle,
   mic: glyph.Mic,

@@ -12,14 +12,14 @@ export class NicknameModalCtrl extends ModalCtrl {
   isSaving = false
 
   async updateNickname() {
-    this.nicknameError = this.nickname ? '' : t('LOGIN_ERROR_MISSING_NAME')
+    this.nicknameError = this.nickname ? '' : t('GENERIC_ERROR_REQUIRED_FIELD')
     if (this.nicknameError) return
     this.isSaving = true
     try {
       await service(ProfileService).setNickname(this.nickname)
       this.modalInstance.close()
     } catch (error) {
-      tellFailure(error, t('UPDATE_NICKNAME_ERROR'))
+      tellFailure(error, t('FIRST_NAME_ERROR'))
     }
     this.isSaving = false
   }

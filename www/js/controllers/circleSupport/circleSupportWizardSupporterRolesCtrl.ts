@@ -32,7 +32,10 @@ export class CircleSupportWizardSupporterRolesCtrl extends SupporterRolesCtrl<
       this.circle.markWizardActivityCompleted()
     } catch {
       // All is still there to try again. The server knows those that it has taken.
-      return this.overlays.showAlert(t('CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR'))
+      const isOne = this.supporters.length === 1
+      return this.overlays.showAlert(
+        t(isOne ? 'CIRCLE_SUPPORT_ONE_CREATE_ERROR' : 'CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR'),
+      )
     }
     await wizardCompletedModal.open(this.supporters, this.roles)
     this.circle.exitWizard()

@@ -181,6 +181,10 @@ export class CommunityTabCtrl extends ScreenCtrl {
     return service(ChatGroups).browseCuratedGroups()
   }
 
+  isOwnGroup(group: Group) {
+    return service(ChatGroups).isOwn(group)
+  }
+
   archiveGroup(group: Group) {
     return service(ChatGroups).archiveGroup(group)
   }

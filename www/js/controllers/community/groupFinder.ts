@@ -59,7 +59,7 @@ export class GroupFinder extends Controller {
   }
 
   async deleteInvite(groupId: number) {
-    if (!(await service(OverlayService).confirmDeletion(t('DELETE_INVITE_PROMPT')))) return
+    if (!(await service(OverlayService).confirmDeletion(t('DELETE_INVITE_PROMPT'), 'WITHDRAW_INVITE'))) return
     try {
       await this.groups.deleteInvite(groupId)
       const context = this.known.userGroupContext

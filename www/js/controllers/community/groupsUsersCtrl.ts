@@ -111,7 +111,7 @@ export class GroupsUsersCtrl extends ScreenCtrl {
 
   async deletePendingInvite(invite: PendingInvite) {
     const withdraw = () => this.groups.deleteInvite(this.group!.id, invite.email)
-    if (await this.askAndDo('DELETE_INVITE_PROMPT', 'DELETE', withdraw, 'DELETE_INVITE_ERROR'))
+    if (await this.askAndDo('DELETE_INVITE_PROMPT', 'WITHDRAW_INVITE', withdraw, 'DELETE_INVITE_ERROR'))
       this.pendingInvites = this.pendingInvites.filter(({ email }) => email !== invite.email)
   }
 

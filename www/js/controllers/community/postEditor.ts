@@ -111,8 +111,7 @@ export class PostEditor extends Controller {
    */
   async checkClosePost() {
     if (this.submittingCommunityPost) return this.host.closeEditor(false)
-    const overlays = service(OverlayService)
-    if (this.editedPost && !(await overlays.showConfirm(t('THOUGHTS_GO_BACK_PROMPT')))) return
+    if (this.editedPost && !(await service(OverlayService).confirmLeaving())) return
     this.drafts.drop(this.place)
     this.host.closeEditor(false)
   }

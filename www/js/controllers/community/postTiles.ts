@@ -124,8 +124,14 @@ export class PostTiles extends Controller {
   }
 
   /** From then on the member sees nothing of this author, on whatever screen. */
-  async muteUser({ creatorId }: PostOrComment) {
-    if (!(await this.overlays.modalPopup.ask({ template: t('MUTE_USER_CONFIRM_MESSAGE') }))) return
+  async muteUser(item: PostOrComment) {
+    const { creatorId } = item
+    const isSure = await this.overlays.modalPopup.ask({
+      title: t('MUTE_USER_TITLE', { name: this.getAuthor(item) }),
+      template: t('MUTE_USER_CONFIRM_MESSAGE'),
+      confirmText: t('MUTE_USER_BTN'),
+    })
+    if (!isSure) return
     if (this.gates.checkOfflineMode()) return
     try {
       await this.posts.muteUser(creatorId)

@@ -95,7 +95,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
 
   getButtonText() {
     if (this.uploading) return `${t('UPLOADING')} ${this.percentage}%`
-    return t(this.isEditing ? 'UPDATE' : 'SUBMIT')
+    return t(this.isEditing ? 'UPDATE' : 'PUT_ON_HOPE_BOARD')
   }
 
   getPicture() {
@@ -138,7 +138,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
       if (!this.isEditing && this.postText) this.keepDraft({ sentText: this.postText })
       return this.modalInstance.dismiss()
     }
-    if (this.didEdit && !(await this.overlays.showConfirm(t('THOUGHTS_GO_BACK_PROMPT')))) return
+    if (this.didEdit && !(await this.overlays.confirmLeaving())) return
     this.drafts.drop(this.place)
     this.modalInstance.dismiss()
   }

@@ -2,7 +2,7 @@ import type { InfoCard } from '../../clientservices/paths/path.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
-import { keyOrText, t } from '../../texts.ts'
+import { keyOrText, t, type TextKey } from '../../texts.ts'
 import type { InfoCardStepper } from './infoCardStepper.ts'
 import { LessonPlayer } from './lessonPlayer.ts'
 
@@ -16,7 +16,7 @@ export class AudioInfoCardPlayerCtrl extends Controller {
     this.cards = cards
     const { url = '', name } = cards.activity!
     this.player = this.part(LessonPlayer, { url, title: keyOrText(name), onOver: () => this.goOn() })
-    cards.askBeforeBack(id, () => this.mayEnd(t('PATH_LESSON_STOP_PROMPT')))
+    cards.askBeforeBack(id, () => this.mayEnd('PATH_LESSON_STOP_PROMPT', 'PATH_LESSON_STOP'))
     // From another card it could not be paused, and its end would lead on from there.
     this.watch(
       () => cards.card?.id === id,
@@ -29,7 +29,7 @@ export class AudioInfoCardPlayerCtrl extends Controller {
   }
 
   async viewTranscript() {
-    if (!(await this.mayEnd(t('PATH_LESSON_READ_TEXT_PROMPT')))) return
+    if (!(await this.mayEnd('PATH_LESSON_READ_TEXT_PROMPT', 'PATH_LESSON_READ'))) return
     this.player.clear()
     await this.cards.viewTranscript()
   }
@@ -41,8 +41,13 @@ export class AudioInfoCardPlayerCtrl extends Controller {
   }
 
   /** Asks only while the sound is under way. */
-  private async mayEnd(template: string) {
+  private async mayEnd(question: TextKey, answer: TextKey) {
     const { status } = this.player
-    return !status || status === 'stopped' || service(OverlayService).modalPopup.ask({ template })
+    if (!status || status === 'stopped') return true
+    return service(OverlayService).modalPopup.ask({
+      title: t(question),
+      confirmText: t(answer),
+      cancelText: t('PATH_LESSON_KEEP_LISTENING'),
+    })
   }
 }

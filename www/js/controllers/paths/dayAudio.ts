@@ -66,6 +66,8 @@ export class DayAudio extends Controller {
     this.backButtonCancel ??= this.whileShown(() =>
       this.override.addBackButtonOverride({
         message: t('PATH_LESSON_STOP_PROMPT'),
+        leaveKey: 'PATH_LESSON_STOP',
+        stayKey: 'PATH_LESSON_KEEP_LISTENING',
         confirmed: this.onLeave,
       }),
     )

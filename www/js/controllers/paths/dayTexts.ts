@@ -27,8 +27,10 @@ export class DayTexts {
 
   async showText(activity: PathDayActivity) {
     const { audio, overlays } = this
-    if (audio.isUnderWay && !(await overlays.showConfirm(t('PATH_LESSON_READ_TEXT_PROMPT'), 'YES', 'NO')))
-      return
+    if (audio.isUnderWay) {
+      const message = t('PATH_LESSON_READ_TEXT_PROMPT')
+      if (!(await overlays.showConfirm(message, 'PATH_LESSON_READ', 'PATH_LESSON_KEEP_LISTENING'))) return
+    }
     audio.pauseAll()
     if (exerciseOf(activity)) return this.viewRelaxText(activity)
     try {

@@ -103,7 +103,14 @@ export class PathDayCtrl extends ScreenCtrl<Params> {
       return this.general.showToast(t('PATH_ACTIVITY_NOT_UNLOCKED'), true, 'bottom')
     if (activity.id !== this.currentActivityId && this.audio.isUnderWay) {
       const message = t('PATH_LESSON_STOP_PROMPT')
-      if (!(await service(OverlayService).showConfirm(message, 'YES', 'NO'))) return
+      if (
+        !(await service(OverlayService).showConfirm(
+          message,
+          'PATH_LESSON_STOP',
+          'PATH_LESSON_KEEP_LISTENING',
+        ))
+      )
+        return
       this.audio.stopLesson()
     }
     this.currentActivityId = activity.id

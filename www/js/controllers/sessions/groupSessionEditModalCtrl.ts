@@ -38,7 +38,8 @@ export class GroupSessionEditModalCtrl extends ModalCtrl<Appointment> {
   }
 
   async showUnenrollPrompt() {
-    const isSure = await service(OverlayService).showConfirm(t('CONFIRM_UNENROLL_SESSION'), 'YES', 'CANCEL')
+    const question = t('CONFIRM_UNENROLL_SESSION')
+    const isSure = await service(OverlayService).showConfirm(question, 'GIVE_UP_PLACE', 'KEEP_PLACE')
     if (!isSure || this.isLeaving) return
     this.isLeaving = true
     try {

@@ -42,6 +42,7 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
     this.whileShown(() =>
       service(BackOverrideService).addBackButtonOverride({
         message: t('THOUGHTS_GO_BACK_PROMPT'),
+        stayKey: 'KEEP_WRITING',
         confirmed: () => this.audio.giveUpThought(this.thoughtId),
       }),
     )
