@@ -8,8 +8,7 @@ import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { HabitTexts } from '../../clientservices/habits/habitTexts.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { ToolShortcutsService } from '../../clientservices/shell/toolShortcutsService.ts'
-import type { IconName } from '../../components/icon/icons.ts'
-import type { Tone } from '../../components/toneIcon/tone.ts'
+import { toolLooks, type ToolLook } from '../../components/toneIcon/toolLooks.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ellipse } from '../../helpers/filters.ts'
@@ -17,13 +16,13 @@ import { keyOrText, t, type TextKey } from '../../texts.ts'
 
 const LONGEST = 60
 
-const LOOKS: Record<string, { icon: IconName; tone: Tone }> = {
-  HABITS: { icon: 'heart', tone: 'red' },
-  RELAX: { icon: 'flame', tone: 'orange' },
-  THOUGHTS: { icon: 'bulb', tone: 'yellow' },
-  GOALS: { icon: 'bolt', tone: 'purple' },
-  COLLECTION: { icon: 'layers', tone: 'blue' },
-  JOURNEY: { icon: 'mark', tone: 'green' },
+const LOOKS: Record<string, ToolLook> = {
+  HABITS: toolLooks.habits,
+  RELAX: toolLooks.relax,
+  THOUGHTS: toolLooks.thoughts,
+  GOALS: toolLooks.goals,
+  COLLECTION: toolLooks.collections,
+  JOURNEY: toolLooks.journeys,
 }
 
 const ANYTHING: Record<string, TextKey> = {

@@ -4,14 +4,14 @@ import { FEATURE_FLAGS, FeatureService, type FeatureFlag } from '../../clientser
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { SleepRoutineService } from '../../clientservices/sleepRoutine/sleepRoutineService.ts'
-import type { IconName } from '../../components/icon/icons.ts'
+import { toolLooks, type ToolLook } from '../../components/toneIcon/toolLooks.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { TextKey } from '../../texts.ts'
 
 export interface ToolTile {
   name: string
-  icon: IconName
+  look: ToolLook
   title: TextKey
   /** Without one the tool is always there. */
   flag?: FeatureFlag
@@ -30,42 +30,42 @@ export class ToolsCtrl extends Controller {
   readonly mainTools = this.enabled([
     {
       name: 'meditate',
-      icon: 'flame',
+      look: toolLooks.relax,
       title: 'RELAX_ACTIVITY',
       flag: FEATURE_FLAGS.TOOLS_RELAX,
       open: () => this.navigation.goToRelax(back),
     },
     {
       name: 'journeys',
-      icon: 'mark',
+      look: toolLooks.journeys,
       title: 'GUIDED_JOURNEYS',
       flag: FEATURE_FLAGS.TOOLS_GUIDED_JOURNEYS,
       open: () => this.navigation.goToPaths(),
     },
     {
       name: 'thoughts',
-      icon: 'bulb',
+      look: toolLooks.thoughts,
       title: 'THOUGHTS_ACTIVITY',
       flag: FEATURE_FLAGS.TOOLS_THOUGHTS,
       open: () => this.navigation.goToThoughts(back),
     },
     {
       name: 'hope',
-      icon: 'sun',
+      look: toolLooks.hope,
       title: 'HOPE',
       flag: FEATURE_FLAGS.TOOLS_HOPE,
       open: () => this.shell.goToPersonalFeed(undefined, undefined, back.backState),
     },
     {
       name: 'habits',
-      icon: 'heart',
+      look: toolLooks.habits,
       title: 'HEALTH',
       flag: FEATURE_FLAGS.TOOLS_HEALTH,
       open: () => this.navigation.goToHabits(back),
     },
     {
       name: 'goals',
-      icon: 'bolt',
+      look: toolLooks.goals,
       title: 'GOALS',
       flag: FEATURE_FLAGS.TOOLS_GOALS,
       open: () => this.navigation.goToGoals(back),
@@ -75,19 +75,19 @@ export class ToolsCtrl extends Controller {
   readonly toolkit: ToolTile[] = [
     {
       name: 'support',
-      icon: 'friends',
+      look: toolLooks.circleSupport,
       title: 'CIRCLE_OF_SUPPORT',
       open: () => service(CircleSupportService).goToCircleSupport(),
     },
     {
       name: 'reminders',
-      icon: 'clock',
+      look: toolLooks.calmReminders,
       title: 'CALM_REMINDERS',
       open: () => service(CalmingService).goToCalmingStrategies(),
     },
     {
       name: 'sleep',
-      icon: 'moon',
+      look: toolLooks.sleepRoutine,
       title: 'SLEEP_ROUTINE',
       open: () => service(SleepRoutineService).goToSleepRoutines(),
     },

@@ -7,6 +7,7 @@ import { RelaxService } from '../../clientservices/relax/relaxService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { TherapyService } from '../../clientservices/therapy/therapyService.ts'
 import type { IconName } from '../../components/icon/icons.ts'
+import { toolLooks } from '../../components/toneIcon/toolLooks.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t, type TextKey } from '../../texts.ts'
@@ -15,12 +16,12 @@ import { feedFunctions } from './feedFunctions.ts'
 const PLAYS_FOR = 2500
 
 const LOOKS: Record<FeedRecommendation['type'], { label: TextKey; icon: IconName }> = {
-  journey: { label: 'GUIDED_JOURNEY', icon: 'mark' },
-  meditation: { label: 'RELAX_ACTIVITY', icon: 'flame' },
-  thoughts: { label: 'THOUGHTS_ACTIVITY', icon: 'bulb' },
-  goals: { label: 'GOALS', icon: 'bolt' },
-  health: { label: 'HEALTH', icon: 'heart' },
-  hope: { label: 'HOPE', icon: 'sun' },
+  journey: { label: 'GUIDED_JOURNEY', icon: toolLooks.journeys.icon },
+  meditation: { label: 'RELAX_ACTIVITY', icon: toolLooks.relax.icon },
+  thoughts: { label: 'THOUGHTS_ACTIVITY', icon: toolLooks.thoughts.icon },
+  goals: { label: 'GOALS', icon: toolLooks.goals.icon },
+  health: { label: 'HEALTH', icon: toolLooks.habits.icon },
+  hope: { label: 'HOPE', icon: toolLooks.hope.icon },
   coaching: { label: 'COACHING', icon: 'message' },
   therapy: { label: 'THERAPY', icon: 'me' },
 }

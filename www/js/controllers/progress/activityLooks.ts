@@ -1,27 +1,20 @@
-import type { IconName } from '../../components/icon/icons.ts'
-import type { Tone } from '../../components/toneIcon/tone.ts'
+import { toolLooks, type ToolLook } from '../../components/toneIcon/toolLooks.ts'
 
-interface Look {
-  icon: IconName
-  tone: Tone
-}
-
-const thought: Look = { icon: 'bulb', tone: 'blue' }
-const hope: Look = { icon: 'sun', tone: 'purple' }
+const { thoughts: thought, hope } = toolLooks
 
 /** By the class that the catalogue gives. */
-const looks: Record<string, Look> = {
-  meditation: { icon: 'wind', tone: 'green' },
-  journey: { icon: 'flag', tone: 'green' },
+const looks: Record<string, ToolLook> = {
+  meditation: toolLooks.relax,
+  journey: toolLooks.journeys,
   ...{ basic: thought, beliefs: thought, blame: thought, evidence: thought, 'gratitude-journal': thought },
   ...{ journal: thought, positivity: thought, reframe: thought, thought, traps: thought },
   ...{ goal: hope, hope, picture: hope },
-  goals: { icon: 'bolt', tone: 'orange' },
+  goals: toolLooks.goals,
   social: { icon: 'friends', tone: 'yellow' },
-  'sleep-routine-activity': { icon: 'moon', tone: 'purple' },
+  'sleep-routine-activity': toolLooks.sleepRoutine,
   'group-session-activity': { icon: 'video', tone: 'blue' },
-  collection: { icon: 'layers', tone: 'blue' },
+  collection: toolLooks.collections,
 }
 
-export const activityLook = (actionClass: string): Look =>
+export const activityLook = (actionClass: string): ToolLook =>
   looks[actionClass] ?? { icon: 'check', tone: 'gray' }

@@ -4,6 +4,7 @@ import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { HIGHEST_LEVEL, skillProgress, type Skill } from '../../clientservices/progress/skillLevels.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import type { IconName } from '../../components/icon/icons.ts'
+import { toolLooks } from '../../components/toneIcon/toolLooks.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t, type TextKey } from '../../texts.ts'
@@ -27,11 +28,11 @@ const HELP_MODAL = 'SkillsHelpModal'
 
 // prettier-ignore
 const SKILLS: readonly SkillLook[] = [
-  { id: 'relax', title: 'MEDITATION', byline: 'SKILLS_COMPLETE_RELAX_NEW', helpTitle: 'MEDITATION', help: 'SKILLS_SLIDE_RELAX_DESC', icon: 'flame', radarColor: 'green', barColor: 'green', textColor: 'green-deep' },
-  { id: 'thoughts', title: 'JOURNALING', byline: 'SKILLS_COMPLETE_THOUGHTS_NEW', helpTitle: 'SKILLS_SLIDE_THOUGHTS_HEADLINE', help: 'SKILLS_SLIDE_THOUGHTS_DESC', icon: 'bulb', radarColor: 'blue', barColor: 'sky-blue', textColor: 'blue-deep' },
-  { id: 'goals', title: 'GROWTH', byline: 'SKILLS_COMPLETE_GOALS_NEW', helpTitle: 'SKILLS_SLIDE_GOALS_HEADLINE', help: 'SKILLS_SLIDE_GOALS_DESC', icon: 'bolt', radarColor: 'orange', barColor: 'light-orange', textColor: 'orange-deep' },
-  { id: 'habits', title: 'SELF_CARE', byline: 'SKILLS_COMPLETE_HABITS_NEW', helpTitle: 'SKILLS_SLIDE_HEALTH_HEADLINE', help: 'SKILLS_SLIDE_HEALTH_DESC', icon: 'heart', radarColor: 'red', barColor: 'red', textColor: 'red-deep' },
-  { id: 'hope', title: 'HOPE', byline: 'SKILLS_COMPLETE_HOPE_NEW', helpTitle: 'HOPE', help: 'SKILLS_SLIDE_HOPE_DESC', icon: 'sun', radarColor: 'purple', barColor: 'purple', textColor: 'purple-deep' },
+  { id: 'relax', title: 'MEDITATION', byline: 'SKILLS_COMPLETE_RELAX_NEW', helpTitle: 'MEDITATION', help: 'SKILLS_SLIDE_RELAX_DESC', icon: toolLooks.relax.icon, radarColor: 'green', barColor: 'green', textColor: 'green-deep' },
+  { id: 'thoughts', title: 'JOURNALING', byline: 'SKILLS_COMPLETE_THOUGHTS_NEW', helpTitle: 'SKILLS_SLIDE_THOUGHTS_HEADLINE', help: 'SKILLS_SLIDE_THOUGHTS_DESC', icon: toolLooks.thoughts.icon, radarColor: 'blue', barColor: 'sky-blue', textColor: 'blue-deep' },
+  { id: 'goals', title: 'GROWTH', byline: 'SKILLS_COMPLETE_GOALS_NEW', helpTitle: 'SKILLS_SLIDE_GOALS_HEADLINE', help: 'SKILLS_SLIDE_GOALS_DESC', icon: toolLooks.goals.icon, radarColor: 'orange', barColor: 'light-orange', textColor: 'orange-deep' },
+  { id: 'habits', title: 'SELF_CARE', byline: 'SKILLS_COMPLETE_HABITS_NEW', helpTitle: 'SKILLS_SLIDE_HEALTH_HEADLINE', help: 'SKILLS_SLIDE_HEALTH_DESC', icon: toolLooks.habits.icon, radarColor: 'red', barColor: 'red', textColor: 'red-deep' },
+  { id: 'hope', title: 'HOPE', byline: 'SKILLS_COMPLETE_HOPE_NEW', helpTitle: 'HOPE', help: 'SKILLS_SLIDE_HOPE_DESC', icon: toolLooks.hope.icon, radarColor: 'purple', barColor: 'purple', textColor: 'purple-deep' },
 ]
 
 const streakText = (count: string | number) => `${count} ${t('DAY_STREAK', { count })}`
