@@ -39,6 +39,9 @@ export function setDateLanguage(language: DateLanguage) {
 /** How the language in force has a date typed, such as `mm/dd/yyyy`. */
 export const typedDateForm = () => current.language.typedDate
 
+/** American English puts the month first, all others the day. */
+export const hasMonthFirst = () => current.language.typedDate.startsWith('mm')
+
 /** The clocks of the language count to 12, twice a day. */
 export function hasTwelveHours() {
   const { LT } = current.language.formats

@@ -1,6 +1,6 @@
 import type { AssessmentRequest } from '../../clientservices/assessments/assessments.ts'
 import { shownScore, type AssessmentWeek } from '../../clientservices/assessments/history.ts'
-import { formatDate } from '../../helpers/dates.ts'
+import { formatDate, hasMonthFirst } from '../../helpers/dates.ts'
 
 export const SECTION_COUNT = 6
 export const HEIGHT = 150
@@ -70,8 +70,9 @@ function heightOf(request: AssessmentRequest, filter: string) {
   return { score, y: HEIGHT - (HEIGHT - SPACE_FOR_LABEL) * (score / maxScore) }
 }
 
-/** Such as 3/1-7 or 2/26-3/4. */
+/** Such as 3/1-7 or 2/26-3/4, and 1-7/3 or 26/2-4/3 where the day comes first. */
 function weekLabel({ start, end }: AssessmentWeek) {
   const isSameMonth = new Date(start).getMonth() === new Date(end).getMonth()
-  return `${formatDate(start, 'M/D')}-${formatDate(end, isSameMonth ? 'D' : 'M/D')}`
+  const [first, last] = hasMonthFirst() ? ['L', 'D'] : ['D', 'L']
+  return `${formatDate(start, isSameMonth ? first! : 'L')}-${formatDate(end, isSameMonth ? last! : 'L')}`
 }

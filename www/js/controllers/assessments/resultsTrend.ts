@@ -1,5 +1,5 @@
 import type { AssessmentRequest, AssessmentScore } from '../../clientservices/assessments/assessments.ts'
-import { formatDate, monthBefore } from '../../helpers/dates.ts'
+import { formatDate, hasMonthFirst, monthBefore } from '../../helpers/dates.ts'
 
 /** On a dark ground, one for each score; the last for all further ones. */
 const PALETTE = [
@@ -61,4 +61,4 @@ export function trendOf(scores: readonly ShownScore[], histories: readonly Asses
   return { labels: times.map(dayOf), max, series }
 }
 
-const dayOf = (time: number) => formatDate(time, 'MM/DD')
+const dayOf = (time: number) => formatDate(time, hasMonthFirst() ? 'MM/DD' : 'DD/MM')
