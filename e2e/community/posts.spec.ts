@@ -77,7 +77,7 @@ test('a member likes and answers a post, once each, whatever the network does', 
 
   // Whoever is muted is gone everywhere.
   await post(page).getByRole('button', { name: 'Hide everything from Ben' }).click()
-  await page.getByRole('button', { name: 'Hide' }).click()
+  await page.getByRole('button', { name: 'Hide', exact: true }).click()
   await expect(page).not.toHaveURL(/comments/)
   await page.goto(`/#/app/communities/posts/comments?postId=${postId}`)
   await expect(page.getByText('It was removed a moment ago')).toBeVisible()
