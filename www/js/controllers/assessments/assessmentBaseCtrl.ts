@@ -125,12 +125,12 @@ export class AssessmentBaseCtrl extends AssessmentScreenCtrl {
     } finally {
       this.isSaving = false
     }
-    // The member may have gone back or left meanwhile.
-    if (this.hasEnded || this.place.questionIndex !== questionIndex) return
+    if (this.hasEnded) return
+    // Of the question that is shown now: the member may have gone back meanwhile.
     const next = this.nextAnswer
     this.nextAnswer = undefined
     if (next) await this.answer(next)
-    else this.goToNextQuestion()
+    else if (this.place.questionIndex === questionIndex) this.goToNextQuestion()
   }
 
   /** A user context has brought the request without it. */

@@ -94,3 +94,19 @@ it('tells of an answer that was not saved also when the member has left meanwhil
   await vi.waitFor(() => expect(alert).toHaveBeenCalledOnce())
   expect(leave).not.toHaveBeenCalled()
 })
+
+it('takes the answer of a member who has gone back while the one before was being saved', async () => {
+  const { screen, choose } = await openQuestion(PHQ9, 3)
+  let reply = () => {}
+  service(AuthHttp).post = vi.fn(
+    () => new Promise((resolve) => (reply = () => resolve({ data: [] }))),
+  ) as never
+  choose(1)
+  await vi.waitUntil(() => screen.isSaving, 2000)
+  screen.goBack()
+  screen.choose(screen.options[2])
+  reply()
+  await vi.waitFor(() => expect(service(AuthHttp).post).toHaveBeenCalledTimes(2))
+  reply()
+  await vi.waitFor(() => expect(screen.place.questionIndex).toBe(3))
+})
