@@ -17,7 +17,11 @@ export class LocaleService extends Service {
   constructor() {
     super()
     // A browser could not load the texts of a language that was chosen without a network.
-    on('event:online', () => void this.updateLocale(this.getLocale() ?? this.DEFAULT_LOCALE))
+    on('event:online', () => {
+      const locale = this.getLocale()
+      // At the start, the network may be heard of before the phone has told its language.
+      if (locale) void this.updateLocale(locale)
+    })
   }
 
   getLocale() {

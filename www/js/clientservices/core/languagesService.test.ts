@@ -1,11 +1,13 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, it, vi } from 'vitest'
+import { broadcast } from '../../foundation/events.ts'
 import { setErrorHandler } from '../../foundation/errors.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import { formatDate } from '../../helpers/dates.ts'
 import { locale } from '../../platform/locale.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { t } from '../../texts.ts'
+import { LocaleService } from '../account/localeService.ts'
 import { LanguagesService } from './languagesService.ts'
 
 const answers: Record<string, () => Promise<Response>> = {}
@@ -29,6 +31,17 @@ it('starts in the language of the device, and from then on in the last one chose
   forgetServices()
   await service(LanguagesService).start()
   expect([t('OK_GOT_IT'), formatDate('2024-03-05', 'L')]).toEqual(['en', '5/3'])
+})
+
+it('starts in the language of the device also where the network is heard of first', async () => {
+  plainStore.clear()
+  service(LocaleService)
+  locale.language = async () => {
+    broadcast('event:online')
+    return 'fr-CA'
+  }
+  await service(LanguagesService).start()
+  expect(t('OK_GOT_IT')).toBe('fr')
 })
 
 it('starts in English when the texts of the language cannot be loaded', async () => {
