@@ -78,7 +78,7 @@ test('documents open in the phone’s browser, say why they do not, and are nobo
   await openTab(page)
   await expect(task(page, 'Notes from your session')).toBeVisible()
 
-  await press(page, 'Your documents')
+  await press(page, 'Your documents: New')
   await nextReply('/account/documents', { to: member, status: 500 })
   await page.reload()
   await press(page, 'Try again')

@@ -38,7 +38,7 @@ test('the people around a member are named once, and stand in one place with how
   await page.getByLabel('Name').fill(' Ana ')
   await button(page, 'Add another').click()
   await button(page, 'Add another').click()
-  await page.getByLabel('Name').last().fill('<b>Jo</b>')
+  await page.keyboard.type('<b>Jo</b>')
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Next').click()
   await option(page, 'Listens to me').click()

@@ -10,5 +10,5 @@ export function dayLabel(day: number, today: number) {
 /** For screen readers: the day, and what was recorded. */
 export function dayText(day: number, recorded: (string | undefined)[]) {
   const words = recorded.filter((text) => text).join(', ')
-  return `${formatDate(dayString(day), 'DAY')}: ${words || t('NO_DATA')}`
+  return `${formatDate(dayString(day), 'DAY')}: ${words || t('NOT_NOTED_YET')}`
 }
