@@ -1,5 +1,6 @@
 import { AccessibilityService } from '../clientservices/core/accessibilityService.ts'
 import { BACK_PRIORITY } from '../foundation/backButton.ts'
+import { on } from '../foundation/events.ts'
 import { newLayer } from '../foundation/layers.ts'
 import { service, Service } from '../foundation/reactive.ts'
 import { t } from '../texts.ts'
@@ -14,6 +15,12 @@ export class Loading extends Service {
   private readonly accessibility = service(AccessibilityService)
   protected readonly level: Overlay['level'] = 'free'
   private takeAway?: () => void
+
+  constructor() {
+    super()
+    // It waits for a member who has gone, perhaps for a minute, and the next one could not sign in.
+    on('event:signedOut', () => this.level === 'free' && this.hide())
+  }
 
   get isShowing() {
     return this.takeAway !== undefined
@@ -41,12 +48,14 @@ export class Loading extends Service {
   /** Settles as the given promise does, once the overlay has gone. */
   async showForPromise<T>(promise: Promise<T>, text?: string): Promise<T> {
     this.show(text)
+    const { takeAway } = this
     const shortest = new Promise((resolve) => setTimeout(resolve, SHORTEST))
     try {
       return await promise
     } finally {
       await shortest
-      this.hide()
+      // Another one may show by now, after a sign-out.
+      if (takeAway === this.takeAway) this.hide()
     }
   }
 }

@@ -151,6 +151,7 @@ it('ends with the session all that lies over the screens, but not what tells why
   const confirmed = overlays.showConfirm('Delete your entry?')
   overlays.actionSheet.show({ buttons: [{ text: 'Edit' }], buttonClicked: vi.fn() })
   const late = question.open('Sure?')
+  overlays.loading.show('Saving…')
 
   broadcast('event:signedOut')
 
