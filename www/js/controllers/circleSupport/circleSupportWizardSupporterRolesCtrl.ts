@@ -1,6 +1,7 @@
 import type { StateParams } from '../../app.routes.ts'
 import { wizardCompletedModal } from '../../clientservices/circleSupport/wizardCompletedModal.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
@@ -30,12 +31,11 @@ export class CircleSupportWizardSupporterRolesCtrl extends SupporterRolesCtrl<
     try {
       await this.overlays.loading.showForPromise(this.circle.postSupporters(this.supporters))
       this.circle.markWizardActivityCompleted()
-    } catch {
+    } catch (error) {
       // All is still there to try again. The server knows those that it has taken.
       const isOne = this.supporters.length === 1
-      return this.overlays.showAlert(
-        t(isOne ? 'CIRCLE_SUPPORT_ONE_CREATE_ERROR' : 'CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR'),
-      )
+      const text = t(isOne ? 'CIRCLE_SUPPORT_ONE_CREATE_ERROR' : 'CIRCLE_SUPPORT_SPONSOR_CREATE_ERROR')
+      return tellFailure(error, text)
     }
     await wizardCompletedModal.open(this.supporters, this.roles)
     this.circle.exitWizard()

@@ -55,6 +55,8 @@ async function goalCollectionItem(props: ItemProps) {
   const { title = '' } = props.item
   const goalId = await overlays.loading.showForPromise(goals.addGoal(title, 'green'))
   const goal = goalId && goals.getGoal(goalId)
+  // The member has signed out meanwhile.
+  if (!service(AccountService).isLoggedIn()) return
   if (!goal) {
     void overlays.modalPopup.alert({ title: t('OH_NO'), template: t('GENERIC_ERROR') }).catch(() => {})
     return
