@@ -57,11 +57,13 @@ it.each([
   expect(securely.get('offlineDrafts')!.includes('Walks')).toBe(!!words)
 })
 
-it('is gone after a sign-out', async () => {
+it('is gone after a sign-out, with what is still kept a moment later', async () => {
   await signOut('account')
   await vi.waitUntil(() => !securely.has('offlineDrafts'))
-  await signIn({ id: 1 })
-  expect(drafts().get('card 5')).toBeUndefined()
+  drafts().keep('card 6', 'after dark')
+  broadcast('event:sessionStarts')
+  await signIn({ id: 2 })
+  expect([drafts().get('card 5'), drafts().get('card 6')]).toEqual([undefined, undefined])
 })
 
 it('holds for a new page only whole texts that it stores', () => {

@@ -41,6 +41,8 @@ export class Drafts extends Service {
   private unwritten = new Set<string>()
   private timer?: ReturnType<typeof setTimeout>
   private userId?: number
+  /** From a sign-out until somebody signs in. */
+  private isOver = false
   private opening = Promise.resolve()
 
   /** For a field that opens. After that, only the member changes what stands in it. */
@@ -48,8 +50,16 @@ export class Drafts extends Service {
     return this.drafts[place]?.content as DraftForms[Place] | undefined
   }
 
-  /** With every letter. In memory only, where it may tell of somebody else's health. */
-  keep<Place extends DraftPlace>(place: Place, content: DraftForms[Place], { isInMemory = false } = {}) {
+  /**
+   * With every letter. In memory only, where it may tell of somebody else's health. What follows late from a member
+   * who has signed out is not kept: it would come back for the next one.
+   */
+  keep<Place extends DraftPlace>(
+    place: Place,
+    content: DraftForms[Place],
+    { isInMemory = false, isForSignUp = false } = {},
+  ) {
+    if (this.isOver && !isForSignUp) return
     this.drafts[place] = { userId: this.userId, content, ...(isInMemory && { isInMemory }) }
     this.storeSoon(place)
   }
@@ -70,6 +80,7 @@ export class Drafts extends Service {
 
   /** Once it is known who the member is. What anybody else has left goes. Never rejects. */
   open(userId: number): Promise<void> {
+    this.isOver = false
     if (userId !== this.userId) {
       this.userId = userId
       this.opening = this.read(userId)
@@ -83,6 +94,7 @@ export class Drafts extends Service {
     this.drafts = {}
     this.unwritten = new Set()
     this.userId = undefined
+    this.isOver = true
   }
 
   /** At once, for what must be safe before it is sent. Leaves alone what another tab of the browser has written. */

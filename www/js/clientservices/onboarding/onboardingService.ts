@@ -45,7 +45,7 @@ export class OnboardingService extends Service {
 
   /** Before the sign-up is sent: the app may end in the moment that the account exists. */
   keep(email: string, answers: OnboardingAnswers) {
-    this.drafts.keep('signUp', { email: email.toLowerCase(), answers })
+    this.drafts.keep('signUp', { email: email.toLowerCase(), answers }, { isForSignUp: true })
     return this.drafts.store()
   }
 

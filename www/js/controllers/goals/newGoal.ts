@@ -1,4 +1,3 @@
-import { AccountService } from '../../clientservices/account/accountService.ts'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -70,8 +69,7 @@ export class NewGoal extends Reactive {
     const goalId = await this.overlays.loading.showForPromise(adding)
     if (goalId === undefined) {
       this.isSaving = false
-      // After a sign-out it would come back for whoever signs in next.
-      if (service(AccountService).isLoggedIn()) this.keepDraft()
+      this.keepDraft()
       return false
     }
     // Whoever is thanked may end the app at once.
