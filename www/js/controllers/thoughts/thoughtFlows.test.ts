@@ -223,6 +223,8 @@ it('keeps the way out of each trap, also when an earlier passage is marked after
   answer(added, 'Ask them')
   const earlier = await ask(1)
   expect(earlier.thought).toBe('Be kind')
+  // The app was left and opened again.
+  audio.setAudioContext({ thoughts: [], totalThoughts: 0 })
   earlier.nextStep()
   const tags = [{ tagString: 'Ask them' }, { tagString: 'Be kind' }]
   expect(audio.getThought(id)!.recordings.pattern!.tags).toMatchObject(tags)
