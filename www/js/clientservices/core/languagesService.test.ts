@@ -44,6 +44,16 @@ it('starts in the language of the device also where the network is heard of firs
   expect(t('OK_GOT_IT')).toBe('fr')
 })
 
+it('starts in the member’s own language when that is read after the one of the last run', async () => {
+  plainStore.set('lastLocale', 'en_us')
+  const starting = service(LanguagesService).start()
+  answers.fr = () => new Promise((resolve) => setTimeout(() => resolve(textsOf('fr')), 10))
+  void service(LanguagesService).updateLanguage('fr', 'fr')
+  await starting
+  expect(t('OK_GOT_IT')).toBe('fr')
+  delete answers.fr
+})
+
 it('starts in English when the texts of the language cannot be loaded', async () => {
   plainStore.set('lastLocale', 'fr')
   answers.fr = () => Promise.resolve(new Response('<!doctype html>'))

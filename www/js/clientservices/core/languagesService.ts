@@ -94,10 +94,10 @@ export class LanguagesService extends Service {
   /** Before the first screen: the language of the last run or of the device, so that nobody sees another. */
   async start() {
     const wanted = plainStore.get('lastLocale') ?? (await locale.language()) ?? ''
-    // Meanwhile the member's own choice may have been read.
-    if (this.locale) return this.switching
     const nearest = this.getNearestLocale(wanted)
-    await this.updateLanguage(nearest, nearest.startsWith('en') ? 'en' : nearest)
+    if (!this.locale) await this.updateLanguage(nearest, nearest.startsWith('en') ? 'en' : nearest)
+    // Meanwhile the member's own choice may have been read.
+    await this.switching
     // Any text is better than none.
     if (!this.textsInForce) await this.updateLanguage('en_us', 'en')
     if (!this.textsInForce) throw new Error('There are no texts')
