@@ -29,6 +29,9 @@ interface SentPost {
 
 export type PostOrder = 'date' | 'score'
 
+/** Whoever has waited for a lost reply waits no longer for the question whether it has arrived. */
+const PATIENCE = 10_000
+
 /** The server dates what it gets by its own clock. */
 const CLOCK_DIFFERENCE = 5 * 60_000
 
@@ -64,9 +67,10 @@ export class PostsService extends MemberService {
     order: PostOrder | undefined,
     limit: number,
     offset: number,
+    timeout?: number,
   ) {
     const params = { groupId: id, order, limit, offset }
-    return (await this.authHttp.get<GroupPostsReply>('/groups/posts', { params })).data
+    return (await this.authHttp.get<GroupPostsReply>('/groups/posts', { params, timeout })).data
   }
 
   async findNewerPosts({ id }: Group, lastTime?: number) {
@@ -74,11 +78,17 @@ export class PostsService extends MemberService {
     return (await this.authHttp.get<GroupPostsReply>('/groups/posts/newer', { params })).data
   }
 
-  async findGroupPostComments(postId: number, order: PostOrder, limit: number, offset: number) {
+  async findGroupPostComments(
+    postId: number,
+    order: PostOrder,
+    limit: number,
+    offset: number,
+    timeout?: number,
+  ) {
     const params = { postId, order, limit, offset }
     const reply = await this.authHttp.get<{ postComments: GroupPostComment[]; userVotes: Vote[] }>(
       '/groups/posts/comments/',
-      { params },
+      { params, timeout },
     )
     return reply.data
   }
@@ -122,7 +132,7 @@ export class PostsService extends MemberService {
       `comment ${localId}`,
       async () => (await this.authHttp.post<GroupPostComment>('/groups/post/comment', body)).data,
       async (since) => {
-        const { postComments } = await this.findGroupPostComments(postId, 'date', 25, 0)
+        const { postComments } = await this.findGroupPostComments(postId, 'date', 25, 0, PATIENCE)
         return postComments.find(this.isSent(body, since))
       },
     )
@@ -227,7 +237,7 @@ export class PostsService extends MemberService {
   }
 
   private async findSentPost(sent: SentPost, since: number) {
-    const { groupPostsContext } = await this.findGroupPosts({ id: sent.groupId }, 'date', 25, 0)
+    const { groupPostsContext } = await this.findGroupPosts({ id: sent.groupId }, 'date', 25, 0, PATIENCE)
     const { groupPosts, groupPostData } = groupPostsContext
     const hasRows = ({ id, localId }: GroupPost) =>
       sent.postData.every(
