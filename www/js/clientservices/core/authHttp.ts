@@ -13,11 +13,11 @@ export class AuthHttp extends Service {
   private timezone?: string
 
   get<T = unknown>(url: string, config?: RequestConfig) {
-    return this.http.get<T>(url, this.stopWithoutToken(url, this.forMember(config)))
+    return this.http.get<T>(url, this.tellWithoutToken(url, this.forMember(config)))
   }
 
   delete<T = unknown>(url: string, config?: RequestConfig) {
-    return this.http.delete<T>(url, this.stopWithoutToken(url, this.forMember(config)))
+    return this.http.delete<T>(url, this.tellWithoutToken(url, this.forMember(config)))
   }
 
   post<T = unknown>(url: string, body?: unknown, config?: RequestConfig) {
@@ -55,10 +55,9 @@ export class AuthHttp extends Service {
     return config
   }
 
-  /** Shows a developer in the browser a request that came before the sign-in. */
-  private stopWithoutToken(url: string, config: RequestConfig) {
+  /** Shows a developer in the browser what is asked before the sign-in: it is not sent. */
+  private tellWithoutToken(url: string, config: RequestConfig) {
     if (this.environment.isWebDebug() && !this.tokens.hasToken()) {
-      config.timeout = Promise.resolve()
       const report = { msg: 'Missing token for auth protected endpoint', url: this.http.addressOf(url) }
       this.http.post('/support/jserror', report).error(() => {})
     }
