@@ -62,7 +62,7 @@ test('an invite code leads past the agreements to a therapist, also when replies
   await window.getByRole('textbox', { name: 'Sign with your full name' }).fill('  Robin Meadows ')
   await expect(sign).toBeDisabled()
   await agreeToAll(page)
-  await nextReply('/accounts/agreements', { to: member, lost: 'request' })
+  await nextReply('/accounts/agreements', { to: member, lost: 'request', times: 2 })
   await sign.click()
   await expect(page.getByRole('alertdialog')).toContainText('Your signature is still here')
   await page.getByRole('button', { name: 'OK, got it' }).click()
@@ -136,7 +136,7 @@ test('a code that leads nowhere says why, and stays for another try', async ({ p
   await page.getByRole('button', { name: 'Enter your invite code' }).first().click()
 
   await code.fill('HANNAH')
-  await nextReply('/accounts/practitioners/connect/v1', { to: member, lost: 'request' })
+  await nextReply('/accounts/practitioners/connect/v1', { to: member, lost: 'request', times: 2 })
   await connect.click()
   await tellsOf('We couldn’t confirm that')
   // The server has connected them, and the app finds out.
