@@ -95,7 +95,11 @@ it('never goes on with the mood of another day as one of now: it waits in that d
   await nextTick()
   expect([rate().valueIndex, ofYesterday().habitNotes]).toEqual([undefined, 'Picked'])
 
+  const leftOpen = Object.assign(rate(), { valueIndex: 5 })
+  await nextTick()
+  expect(leftOpen.isUnderWay).toBe(true)
   service(Drafts).keep('mood', { valueIndex: 5, notes: 'Evening', feelings: [], chosenAt: +yesterday })
+  expect(leftOpen.isUnderWay).toBe(false)
   expect([rate().valueIndex, ofYesterday().habitNotes]).toEqual([undefined, 'Evening'])
 })
 

@@ -10,7 +10,7 @@ import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import type { HabitAndValues, HabitDataEntry, HabitSubValue } from '../../clientservices/habits/habit.ts'
 import { feelingsModal } from '../../clientservices/habits/modals.ts'
-import type { MoodPlace } from '../../clientservices/habits/moodDraft.ts'
+import type { MoodDraft, MoodPlace } from '../../clientservices/habits/moodDraft.ts'
 import { hashtagsIn, withoutMarkup } from '../../clientservices/habits/noteFeelings.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -75,9 +75,8 @@ export class MoodRating extends HabitRating {
 
   /** Neither saved nor given up, here or on another screen that has gone on with it. */
   get isUnderWay() {
-    return (
-      this.submittingData || (this.getInteracted() && !!this.draftPlace && !!this.drafts.get(this.draftPlace))
-    )
+    const draft = this.draftPlace && this.drafts.get(this.draftPlace)
+    return this.submittingData || (this.getInteracted() && !!draft && !this.isOutdated(draft))
   }
 
   get isForNow() {
@@ -144,15 +143,19 @@ export class MoodRating extends HabitRating {
     this.draftPlace = this.place
     const draft = this.drafts.get(this.place)
     if (!draft) return
-    // What was felt in the evening is no mood of the next morning.
-    const ownPlace = this.placeOf(draft.chosenAt)
-    if (this.place === 'mood' && ownPlace !== this.placeOf(Date.now())) {
-      this.drafts.keep(ownPlace, draft)
+    if (this.isOutdated(draft)) {
+      this.drafts.keep(this.placeOf(draft.chosenAt), draft)
       return this.drafts.drop('mood')
     }
     this.valueIndex = draft.valueIndex
     this.habitNotes = draft.notes
     this.selectedSubValues = [...draft.feelings]
+  }
+
+  /** What was felt in the evening is no mood of the next morning. Midnight takes nothing out of the hand. */
+  private isOutdated({ chosenAt }: MoodDraft) {
+    const isOfToday = this.placeOf(chosenAt) === this.placeOf(Date.now())
+    return this.place === 'mood' && !isOfToday && Date.now() - chosenAt > HOUR
   }
 
   private keepDraft() {
