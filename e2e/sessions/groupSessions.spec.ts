@@ -184,8 +184,9 @@ test('a member follows a group session, writes and reacts, loses the line and is
   await page.keyboard.press('Enter')
   await expect(toast(page)).toContainText('didn’t go through')
   await expect(field).toHaveValue('A walk')
-  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: 'Send' }).press('Enter')
   await expect(field).toHaveValue('')
+  await expect(field).toBeFocused()
   const posts = await fetch(`${server}/app/groups/posts?groupId=${groupId}`, {
     headers: { Session: member.session },
   })
@@ -198,9 +199,11 @@ test('a member follows a group session, writes and reacts, loses the line and is
   await context.setOffline(false)
   await expect(page.getByText('The connection is weak.')).toBeHidden()
   await expect(page.getByText('What helped you this week?')).toBeHidden()
+  const cameraOff = page.getByRole('status').getByText('The coach’s camera is off')
   for (const videos of [0, 1]) {
     await press(coach, 'Camera')
     await expect(picture).toHaveCount(videos)
+    await expect(cameraOff).toHaveCount(1 - videos)
   }
 
   await page.goBack()
