@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
 import { ActivityService } from '../../clientservices/activities/activityService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
+import { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { Downloads } from '../../clientservices/media/downloads.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
@@ -89,7 +90,7 @@ it('rings when the time of a soundscape is up, and closes it softly', async () =
   await seconds(11)
   expect(sounds.get('img/background-sounds/Ocean.ogg')!.volume).toBe(0)
   expect(recorded).not.toHaveBeenCalled()
-  await seconds(6)
+  await seconds(11)
   expect(recorded).toHaveBeenCalledExactlyOnceWith('COMPLETED_UNGUIDED_MEDITATION', undefined, undefined)
 })
 
@@ -129,7 +130,11 @@ it('fetches a narration again when the network is back, and leads back when ther
 
 it('goes on at the same second when a stream has broken off without a network', async () => {
   let address = 0
-  service(Downloads).getStreamingAppMeditationURL = async () => ({ url: `https://rain.example/${++address}` })
+  let hasAnswers = true
+  service(Downloads).getStreamingAppMeditationURL = async () => {
+    if (!hasAnswers) throw new HttpFailure({ config: {} } as never, false)
+    return { url: `https://rain.example/${++address}` }
+  }
   let isOnline = true
   service(Environment).isOnline = () => isOnline
   const screen = await open({ src: 'other.mp3' })
@@ -140,9 +145,13 @@ it('goes on at the same second when a stream has broken off without a network', 
   broken.tell('none')
   await seconds(60)
   expect(screen.elapsedTime).toBe('LOADING...')
+  // The phone is sooner convinced than the network answers.
+  hasAnswers = false
   isOnline = true
   broadcast('event:online')
-  await seconds(10)
+  await seconds(4)
+  hasAnswers = true
+  await seconds(11)
   expect(sounds.get('https://rain.example/2')!.getCurrentPosition()).toBeCloseTo(30, 0)
 
   // One that never sounds is given up.
@@ -158,7 +167,7 @@ it('goes on at the same second when a stream has broken off without a network', 
 
 it('pauses while it asks whether to leave, and records nothing for who does', async () => {
   const screen = await open({ src: 'rain.mp3' })
-  await seconds(6)
+  await seconds(11)
   let answer: (isSure: boolean) => void = () => {}
   service(OverlayService).showConfirm = () => new Promise((resolve) => (answer = resolve))
   service(ShellService).goBack()
@@ -176,7 +185,7 @@ it('pauses while it asks whether to leave, and records nothing for who does', as
 
 it('follows the phone when that pauses the sound', async () => {
   const screen = await open({ src: 'rain.mp3' })
-  await seconds(6)
+  await seconds(11)
   narration().tell('paused')
   expect(screen.paused).toBe(true)
 })

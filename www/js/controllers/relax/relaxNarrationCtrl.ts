@@ -1,6 +1,7 @@
 import { markRaw } from 'vue'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { isStale, reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { Downloads } from '../../clientservices/media/downloads.ts'
 import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
@@ -17,6 +18,7 @@ const NARRATION_VOLUME = 0.6
 /** The catalogue tells whole seconds, players what they measure. */
 const TOLERANCE = 5
 const SKIPS_TO = 10
+const RETRY_AFTER = 5000
 /** The exercise in which nobody speaks. */
 const QUIET_TIME = 10
 
@@ -157,7 +159,11 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
       reportUnlessHttp(error, 'A narration cannot be played')
       if (isStale(error) || this.hasEnded) return
       this.isAwaitingNetwork = !this.environment.isOnline()
-      if (!this.isAwaitingNetwork) this.warnOnce('GENERIC_ERROR')
+      if (this.isAwaitingNetwork) return
+      // In a tunnel, phones go on telling of a network.
+      if (this.brokenAt > 0 && sendFailure(error) === 'unanswered')
+        this.later(RETRY_AFTER, () => void this.loadNarration(filename))
+      else this.warnOnce('GENERIC_ERROR')
     }
   }
 
