@@ -123,6 +123,12 @@ export class GroupsService extends MemberService {
     this.forgetGroup(groupId)
   }
 
+  /** The member has left it, or was taken out. */
+  forgetGroup(groupId: number) {
+    const context = this.known.userGroupContext
+    if (context) context.userGroups = context.userGroups.filter(({ id }) => id !== groupId)
+  }
+
   /** The owner deletes it. */
   async archiveGroup(groupId: number) {
     await evenIfGone(this.authHttp.post('/groups/archive', { groupId }))
@@ -175,11 +181,5 @@ export class GroupsService extends MemberService {
     } catch (error) {
       reportUnlessHttp(error, 'Invitations cannot be fetched')
     }
-  }
-
-  /** The member has left it, or was taken out. */
-  forgetGroup(groupId: number) {
-    const context = this.known.userGroupContext
-    if (context) context.userGroups = context.userGroups.filter(({ id }) => id !== groupId)
   }
 }

@@ -146,7 +146,7 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
       if (!this.isGone) void service(OverlayService).showAlert(t(this.failureText))
       return false
     }
-    if (!(await this.tiles.isStillThere(post, 'COMMENT', this.failureText))) return false
+    if (!(await this.tiles.isStillThere(post, 'COMMENT', () => this.failureText))) return false
     if (this.gates.checkBanned() || !(await this.gates.hasNickname())) return false
     if (!(await this.gates.hasValidEmail())) return false
     this.show(await this.postsService.postComment(post.id, post.groupId, text, localId))

@@ -1,5 +1,8 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import type { GroupPost } from '../../clientservices/community/groups.ts'
+import { PostActions } from '../../clientservices/community/postActions.ts'
+import { PostsService } from '../../clientservices/community/postsService.ts'
 import { PostWriting } from '../../clientservices/community/postWriting.ts'
 import { shareStepModal } from '../../clientservices/community/modals.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
@@ -70,6 +73,28 @@ it('takes a like back that the server did not get, and counts two taps once', as
   expect(heart()).toMatchObject({ isOn: true, text: 2 })
   await Promise.all(taps)
   expect(heart()).toMatchObject({ type: 'UNLIKE', isOn: true, text: 2 })
+})
+
+it('opens a post before a slow server has said that it exists, and then tells only that it is gone', async () => {
+  const postId = await write('The kettle sang')
+  const [list, tiles] = [new PostList(), new PostTiles()]
+  await list.open(GRATITUDE, 'date')
+  const overlays = service(OverlayService)
+  const alerts = [vi.spyOn(overlays, 'showAlert'), vi.spyOn(overlays.modalPopup, 'alert')]
+  for (const alert of alerts) alert.mockReturnValue(Promise.resolve() as never)
+  const showMore = vi.spyOn(service(PostActions), 'showMore').mockReturnValue()
+  for (const [status, told] of [
+    [500, 0],
+    [404, 1],
+  ] as const) {
+    const answer = vi.spyOn(service(PostsService), 'postExists')
+    await server.nextReply(`/groups/post/${postId}/exists`, member, { status, delay: 1000 })
+    await tiles.open(list.posts.find(postId)!)
+    await expect(answer.mock.results.at(-1)!.value).rejects.toMatchObject({ status })
+    await nextTick()
+    expect(alerts.map(({ mock }) => mock.calls.length)).toEqual([0, told])
+  }
+  expect(showMore).toHaveBeenCalledTimes(2)
 })
 
 it('sends a post on its way that nobody waits for, and keeps its words until the server has them', async () => {

@@ -12,7 +12,6 @@ import { getExperiment, type PostData } from '../../clientservices/community/pos
 import { changePost, removePosts } from '../../clientservices/community/postEvents.ts'
 import { PostsService } from '../../clientservices/community/postsService.ts'
 import { PostWriting } from '../../clientservices/community/postWriting.ts'
-import { isStale } from '../../clientservices/core/httpReply.ts'
 import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { SocialGates } from '../../clientservices/community/socialGates.ts'
@@ -97,7 +96,9 @@ export class PostTiles extends Controller {
     if (this.isOpening || this.gates.checkOfflineMode()) return
     this.isOpening = true
     const patience = new Promise<boolean>((resolve) => setTimeout(() => resolve(true), PATIENCE))
-    if (await Promise.race([this.isStillThere(item, action), patience])) this.actions.showMore(item, data)
+    // Whoever reads it by then need not know that the server could not be asked.
+    const isStillThere = this.isStillThere(item, action, () => this.isOpening && 'GENERIC_ERROR')
+    if (await Promise.race([isStillThere, patience])) this.actions.showMore(item, data)
     this.isOpening = false
   }
 
@@ -165,7 +166,7 @@ export class PostTiles extends Controller {
   async isStillThere(
     item: PostOrComment,
     action: PostActionType | 'VIEW',
-    failureText: TextKey = 'GENERIC_ERROR',
+    failureText: () => TextKey | false = () => 'GENERIC_ERROR',
   ) {
     try {
       if (isComment(item)) await this.posts.commentExists(item.id)
@@ -173,8 +174,9 @@ export class PostTiles extends Controller {
       else await this.posts.postExists(item.id)
       return true
     } catch (error) {
-      if (sendFailure(error) !== 'refused') tellFailure(error, t(failureText))
-      else if (!isStale(error)) void this.tellGone(item, action)
+      const text = failureText()
+      if (sendFailure(error) === 'refused') void this.tellGone(item, action)
+      else if (text) tellFailure(error, t(text))
       return false
     }
   }
