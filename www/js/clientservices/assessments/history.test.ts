@@ -1,6 +1,7 @@
 import { beforeAll, expect, it } from 'vitest'
 import english from '../../../i18n/en.json'
 import { layOut } from '../../components/assessmentHistory/layOut.ts'
+import { loadDateLanguage, setDateLanguage } from '../../helpers/dates.ts'
 import { setTexts } from '../../texts.ts'
 import type { AssessmentRequest } from './assessments.ts'
 import { buildFilterMenu, groupAssessmentsByType, shownScore } from './history.ts'
@@ -58,7 +59,7 @@ it('puts results into weeks from Sunday to Saturday, back to that of the first o
   expect(onSunday.byDate.map(({ assessments }) => assessments.length)).toEqual([0, 1, 1, 0, 1])
 })
 
-it('draws each result at its day and height, and lines towards those out of sight', () => {
+it('draws each result at its day and height, and lines towards those out of sight', async () => {
   // A Wednesday each.
   const days = ['2027-03-03', '2027-02-24', '2026-12-30', '2026-12-23']
   const { byDate } = groupAssessmentsByType(
@@ -79,6 +80,13 @@ it('draws each result at its day and height, and lines towards those out of sigh
     [false, true],
     [true, true],
   ])
+
+  // Only American English puts the month first.
+  setDateLanguage(await loadDateLanguage('es'))
+  const inSpanish = layOut(byDate, 0, 'Stress', 390, 1170).sections
+  setDateLanguage(await loadDateLanguage('en'))
+  expect(inSpanish.slice(-2).map(({ label }) => label)).toEqual(['21-27/2', '28/2-6/3'])
+
   const gap = layOut(byDate, 2, 'Stress', 390, 1170)
   expect([gap.dots, gap.lines.map(([from, to]) => [from.x, to.x])]).toEqual([[], [[-585, 1755]]])
 })
