@@ -72,7 +72,7 @@ test('an invite code leads past the agreements to a therapist, also when replies
   await sign.click()
 
   const choice = page.getByRole('dialog', { name: 'May messages mention your health?' })
-  await expect(choice.getByText('Stillwater Care may write to you')).toBeVisible()
+  await expect(choice.getByText('(Stillwater Care) may write to you')).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
   await choice.getByRole('switch', { name: 'Notifications may mention my health' }).click()
   await choice.getByRole('button', { name: 'All done' }).click()
