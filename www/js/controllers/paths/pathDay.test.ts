@@ -16,7 +16,6 @@ import { mediaCard } from '../../platform/mediaCard.ts'
 import { Sound } from '../../testing/fakePlayer.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { PathDayCtrl } from './pathDayCtrl.ts'
-import { performInTool } from './performInTool.ts'
 
 const LESSON = 51101
 const OTHER = 51102
@@ -232,10 +231,12 @@ it('tells that homework is done which ends with a film', async () => {
 it('gives up what a collection was waiting for: the next exercise is the journey’s', async () => {
   const items = service(CollectionItemService)
   items.setExternalCollectionActivity({ collectionId: 1, itemId: 2, title: '', type: 'THOUGHT' })
-  await performInTool({ id: 1, pathId: 5, pathDayId: 511, type: 'ACTIVITY', activityId: 4, name: '' }, {})
+  const { screen, perform } = await open()
+  await perform(OTHER)
   const record = vi.spyOn(service(ActivityService), 'recordActivity')
   service(DoneService).done({ activity: 'COMPLETED_RETHINK' })
   expect(record.mock.lastCall![0]).toBe('COMPLETED_RETHINK')
+  screen.end()
 })
 
 it('leads back to its journey, and from there to where that was opened', async () => {

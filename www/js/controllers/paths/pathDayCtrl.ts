@@ -1,4 +1,5 @@
 import type { StateParams } from '../../app.routes.ts'
+import { CollectionItemService } from '../../clientservices/activities/collectionItemService.ts'
 import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
@@ -114,6 +115,8 @@ export class PathDayCtrl extends ScreenCtrl<Params> {
       this.audio.stopLesson()
     }
     this.currentActivityId = activity.id
+    // An item of a collection may still wait for its tool: what is done now would count for it.
+    service(CollectionItemService).consumeExternalCollectionActivity()
     try {
       await this.perform[activity.type](activity)
     } catch (error) {

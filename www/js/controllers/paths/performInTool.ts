@@ -1,7 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { ActivityDefinition } from '../../clientservices/activities/activity.ts'
 import { ActivityCatalogue } from '../../clientservices/activities/activityCatalogue.ts'
-import { CollectionItemService } from '../../clientservices/activities/collectionItemService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { CalmingService } from '../../clientservices/calmingStrategies/calmingService.ts'
 import { CircleSupportService } from '../../clientservices/circleSupport/circleSupportService.ts'
@@ -71,7 +70,5 @@ export async function performInTool(activity: PathDayActivity, params: Params) {
   const entry = service(ActivityCatalogue).getActivityById(activity.activityId)
   if (!entry) return
   const open = BY_NAME[entry.name] ?? (entry.type && BY_TYPE[entry.type])
-  // An item of a collection may still wait for its tool: what is done now would count for it.
-  service(CollectionItemService).consumeExternalCollectionActivity()
   await open?.({ activity, entry, params })
 }
