@@ -12,6 +12,21 @@ test('help in a crisis has numbers to call, also offline', async ({ page, contex
   await expect(page.getByRole('link', { name: '911' })).toHaveAttribute('href', 'tel:911')
 })
 
+test('help in a crisis has numbers to call where its page cannot be loaded', async ({ page }) => {
+  await page.route('**/screens-*.js', (route) => route.abort())
+  await openWithSession(page, await newMember())
+  await atHome(page)
+  await page.waitForLoadState('networkidle')
+  let isRenewed = false
+  page.on('request', (request) => (isRenewed ||= request.isNavigationRequest()))
+  const isChecked = page.waitForResponse((response) => response.request().method() === 'HEAD')
+  await page.getByRole('button', { name: 'Help in a crisis' }).click()
+  await isChecked
+  await page.waitForTimeout(1000)
+  await expect(page.getByRole('link', { name: '911' })).toHaveAttribute('href', 'tel:911')
+  expect(isRenewed).toBe(false)
+})
+
 test('help in a crisis is what the organisation recommends', async ({ page }) => {
   const resourceContent =
     '<p>Call <a href="tel:555">our nurses</a></p><img src="x" onerror="document.title = 1">'

@@ -1,4 +1,5 @@
 import { Drafts } from '../clientservices/core/drafts.ts'
+import { RouterService } from '../clientservices/shell/routerService.ts'
 import { on } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
 import { keepAwake } from '../platform/keepAwake.ts'
@@ -28,8 +29,9 @@ async function renewPage() {
     ({ ok }) => ok,
     () => false,
   )
-  // Calls, exercises and recordings hold the screen awake.
-  if (!isReachable || keepAwake.isHeld() || hasUnkeptWords()) return
+  // Calls, exercises and recordings hold the screen awake. Who needs help in a crisis has its numbers already.
+  const isInCrisis = service(RouterService).current?.name.startsWith('app.resources')
+  if (!isReachable || keepAwake.isHeld() || isInCrisis || hasUnkeptWords()) return
   await service(Drafts).store()
   location.reload()
 }

@@ -6,11 +6,9 @@ import { t } from '../../texts.ts'
 /** Stands in for a screen that cannot be shown: in a browser, the network may have been lost before it was loaded. */
 export class PlaceholderCtrl extends ScreenCtrl {
   private wasLeft = false
-  /** Nobody looks for help in a crisis in vain: its numbers are there without their page. */
+  /** Nobody looks for help in a crisis in vain: its numbers are there, and can be called, without their page. */
   readonly numbers = this.state.name.startsWith('app.resources')
-    ? t('CRISIS_NUMBERS')
-        .replaceAll('</p>', '\n\n')
-        .replace(/<[^>]*>/g, '')
+    ? t('CRISIS_NUMBERS').split('</p>').filter(Boolean).map(piecesOf)
     : undefined
 
   constructor(state: ScreenState) {
@@ -29,4 +27,10 @@ export class PlaceholderCtrl extends ScreenCtrl {
   tryAgain() {
     void service(RouterService).renew()
   }
+}
+
+/** What shows markup may be missing, too. */
+function piecesOf(paragraph: string) {
+  const pieces = paragraph.matchAll(/(?:<a href="([^"]*)">)?([^<>]+)(?=<|$)/g)
+  return [...pieces].map(([, address, text]) => ({ address, text }))
 }
