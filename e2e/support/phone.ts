@@ -89,9 +89,11 @@ export class Phone {
 
   /** The system asks the member something. Android pauses the app under it, also when it answers by itself. */
   async showDialog() {
-    if (this.platform === 'android') await this.emit('App', 'pause')
-    else await this.emit('App', 'appStateChange', { isActive: false })
-    await this.comeToFront()
+    if (this.platform === 'android') {
+      await this.emit('App', 'pause')
+      return this.comeToFront()
+    }
+    for (const isActive of [false, true]) await this.emit('App', 'appStateChange', { isActive })
   }
 
   /** Ends the app at once, as phones do with one that rests in the background. */

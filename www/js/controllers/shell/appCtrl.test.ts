@@ -50,7 +50,10 @@ const context = {
   feedContext: { feedItems: ['my feed'] },
   habitContext: { habitValues: [{ id: 1, name: 'my habit', habitValues: [] }] },
   potentialHabits: [{ id: 2, name: 'my new habit' }],
-  goalContext: { accountGoals: ['my goal'], accountSubGoals: { today: ['my step'] } },
+  goalContext: {
+    accountGoals: [{ id: 5, title: 'my goal' }],
+    accountSubGoals: { today: [{ id: 6, title: 'my step' }] },
+  },
   userGroupsContext: { userGroups: ['my group'], pendingInvites: [] },
   notificationContext: { notifications: ['my like'] },
   thoughtContext: { thoughts: ['my thought'], totalThoughts: 1 },
