@@ -72,14 +72,18 @@ test('a card that comes late moves nothing in sight, and one that is dismissed s
   await expect(dismiss).toHaveCount(0)
   expect(await week.boundingBox()).toEqual(before)
 
-  await page.getByRole('tab', { name: 'Explore' }).click()
-  await page.getByRole('tab', { name: 'Home' }).click()
+  const comeBack = async () => {
+    await page.getByRole('tab', { name: 'Explore' }).click()
+    // An earlier tap on "Home" would call that off.
+    await expect(button(page, 'Tools')).toBeVisible()
+    await page.getByRole('tab', { name: 'Home' }).click()
+  }
+  await comeBack()
   await dismiss.click()
   await expect(dismiss).toHaveCount(0)
   await page.reload()
   await page.waitForResponse('**/messaging/cards')
-  await page.getByRole('tab', { name: 'Explore' }).click()
-  await page.getByRole('tab', { name: 'Home' }).click()
+  await comeBack()
   await expect(week).toBeVisible()
   await expect(dismiss).toHaveCount(0)
 })
