@@ -14,9 +14,12 @@ const host = {
   },
 }
 
+/** Another one for each test: the drafts of the one before are still being written. */
+let chat = 0
+
 function openField() {
   const composer = new MessageComposer(host)
-  composer.open('chat 5')
+  composer.open(`chat ${chat}`)
   return composer
 }
 
@@ -31,6 +34,7 @@ beforeEach(async () => {
   await startApp()
   await signIn()
   sent.length = 0
+  chat++
   answer = () => Promise.resolve(true)
 })
 
