@@ -7,7 +7,7 @@ import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { addDays } from '../../helpers/dates.ts'
-import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
+import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { HabitDayCtrl } from './habitDayCtrl.ts'
 
 class DayCtrl extends HabitDayCtrl {}
@@ -63,6 +63,12 @@ it('fetches the shown day again when a user context comes, which has the latest 
   // It may also come while the screen is closed.
   habits.setHabitContext({ habitValues: habits.accountHabits })
   open()
+  await isShown()
+  // Or the network is gone when the screen opens.
+  habits.setHabitContext({ habitValues: habits.accountHabits })
+  await switchNetwork(false)
+  open()
+  await switchNetwork(true)
   await isShown()
 })
 

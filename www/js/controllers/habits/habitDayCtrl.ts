@@ -70,6 +70,10 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
       this.lastStartDate = undefined
       if (this.habitsService.getActiveDate()) void this.reload()
     })
+    // A second entry would be made where the first has not come.
+    this.on('event:online', () => {
+      if (this.habitsService.getActiveDate() && !this.isFetched) void this.reload()
+    })
     // The screen may have been open overnight.
     this.on('event:appResumed', () => (this.date = this.shownDate()))
     this.onEnd(() => this.postHabits())
@@ -145,13 +149,17 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
     if (!this.canGoBackwards()) return
     this.showDay(-1)
     this.analytics.eventTrack('previousDay', { category: 'habits' })
-    if (!this.lastStartDate || this.date < this.lastStartDate) void this.fetchHistory()
+    if (!this.isFetched) void this.fetchHistory()
   }
 
   nextDay() {
     if (!this.canGoForward()) return
     this.showDay(1)
     this.analytics.eventTrack('nextDay', { category: 'habits' })
+  }
+
+  private get isFetched() {
+    return !!this.lastStartDate && this.date >= this.lastStartDate
   }
 
   private showDay(distance: 1 | -1) {
