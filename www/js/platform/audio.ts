@@ -31,10 +31,13 @@ export interface AudioPlayer {
 export interface Audio {
   /** A player for a file of the app or an address; none where there is no sound. */
   open(source: string, onStatus?: (status: PlayerStatus) => void): AudioPlayer | undefined
+  /** Safari does from 18.4 on. */
+  playsOgg(): boolean
 }
 
 export const audio: Audio = {
   open: (source, onStatus) => (globalThis.Audio ? open(source, onStatus) : undefined),
+  playsOgg: () => !globalThis.Audio || !!new Audio().canPlayType('audio/ogg; codecs="vorbis"'),
 }
 
 /**

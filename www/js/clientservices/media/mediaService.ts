@@ -16,6 +16,10 @@ export class MediaService extends Service {
     return audio.open(source, onStatus)
   }
 
+  playsOgg() {
+    return audio.playsOgg()
+  }
+
   /** The same for a narration: that of the phone, or else the server's. Rejects when there is neither. */
   async loadMeditationMedia(filename: string, onStatus?: OnStatus) {
     // The phone may have it although nobody has looked yet: after a start on this very screen.

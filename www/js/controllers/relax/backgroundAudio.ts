@@ -25,9 +25,10 @@ export class BackgroundAudio extends Controller {
   /** The name may come out of a link. */
   constructor(source: string, onStatus?: (status: PlayerStatus) => void) {
     super()
-    const ending = service(Environment).isIos() ? 'aifc' : 'ogg'
+    const media = service(MediaService)
+    const ending = service(Environment).isIos() || !media.playsOgg() ? 'aifc' : 'ogg'
     const address = `img/background-sounds/${encodeURIComponent(source)}.${ending}`
-    const player = service(MediaService).loadMedia(address, onStatus)
+    const player = media.loadMedia(address, onStatus)
     this.player = player && markRaw(player)
     this.player?.setVolume(0)
     this.onEnd(() => this.player?.release())

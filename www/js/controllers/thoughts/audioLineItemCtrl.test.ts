@@ -25,7 +25,7 @@ beforeEach(() => {
         release: () => void open.delete(source),
         seekTo() {},
         getCurrentPosition: () => 3,
-        getDuration: () => 12,
+        getDuration: () => 1,
       }
     },
   })
@@ -34,7 +34,7 @@ beforeEach(() => {
 afterEach(() => rows.splice(0).forEach((row) => row.end()))
 
 function row(source?: string) {
-  const made = new AudioLineItemCtrl(() => source, 11)
+  const made = new AudioLineItemCtrl(() => source, 12)
   rows.push(made)
   return made
 }

@@ -53,10 +53,9 @@ export class AudioLineItemCtrl extends Controller {
     this.player?.seekTo(progress * this.length * 1000)
   }
 
-  /** In seconds. The recording's own is a whole number. */
+  /** In seconds. A file that was recorded in pieces may know only its first one. */
   private get length() {
-    const length = this.player?.getDuration() ?? 0
-    return length > 0 ? length : this.duration
+    return Math.max(this.player?.getDuration() ?? 0, this.duration)
   }
 
   private async open() {
