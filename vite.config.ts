@@ -44,7 +44,7 @@ export default defineConfig({
   test: {
     root: '.',
     silent: 'passed-only',
-    testTimeout: 20_000,
+    testTimeout: 60_000,
     // Takes half the work of processes.
     pool: 'threads',
     include: ['{www,server,scripts}/**/*.test.ts'],

@@ -26,18 +26,36 @@ const BROWSER = 'chromium-headless-shell'
 
 /** The browser of the system. The one without windows takes a third less time than the whole Chromium. */
 export function installBrowser() {
-  const found = process.env.CHROMIUM || [BROWSER, 'chromium', 'google-chrome'].map(findOnPath).find(Boolean)
-  if (found) return void (process.env.CHROMIUM = found)
-  if (process.getuid?.() !== 0 || !findOnPath('apt-get')) {
+  process.env.CHROMIUM ||= [BROWSER, 'chromium', 'google-chrome'].map(findOnPath).find(Boolean) ?? ''
+  if (process.env.CHROMIUM) return
+  if (!canInstall()) {
     console.error(
       `The browser journeys need Chromium. Install the package "${BROWSER}", or name a browser in the variable CHROMIUM.`,
     )
     process.exit(1)
   }
-  console.log('Installing Chromium …')
-  execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' })
-  execFileSync('apt-get', ['install', '-y', '-qq', BROWSER], { stdio: ['ignore', 'ignore', 'inherit'] })
+  install(BROWSER)
   process.env.CHROMIUM = findOnPath(BROWSER)
+}
+
+/** For the one journey through the engine of iPhones, which is left out where there is none. */
+export function installWebKit() {
+  if (findOnPath('WebKitWebDriver') || !canInstall()) return
+  try {
+    install('webkit2gtk-driver', 'xvfb')
+  } catch {
+    console.log('WebKit cannot be installed here.')
+  }
+}
+
+const canInstall = () => process.getuid?.() === 0 && findOnPath('apt-get')
+
+function install(...packages) {
+  console.log(`Installing ${packages.join(' and ')} …`)
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  const options = ['install', '-y', '-qq', '--no-install-recommends']
+  execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' })
+  execFileSync('apt-get', [...options, ...packages], { stdio: ['ignore', 'ignore', 'inherit'], env })
 }
 
 function findOnPath(command) {

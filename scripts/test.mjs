@@ -1,5 +1,5 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
-import { installBrowser, runJourneys } from './journeys.mjs'
+import { installBrowser, installWebKit, runJourneys } from './journeys.mjs'
 import { installPackages, run, runQuietly } from './prepare.mjs'
 import { testSome } from './testSome.mjs'
 
@@ -11,6 +11,7 @@ installPackages()
 if (process.argv.length > 2) process.exit(await testSome(process.argv.slice(2)))
 
 installBrowser()
+installWebKit()
 rmSync(results, { recursive: true, force: true })
 mkdirSync(results)
 

@@ -2,11 +2,12 @@ import { AccountService } from '../clientservices/account/accountService.ts'
 import type { AccountUser, User } from '../clientservices/account/accountUser.ts'
 import { PreferencesService } from '../clientservices/account/preferencesService.ts'
 import { Environment } from '../clientservices/core/environmentService.ts'
+import { StorageService } from '../clientservices/core/storageService.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
 import type { Preference } from '../clientservices/session/userContext.ts'
 import { UserContexts } from '../clientservices/session/userContexts.ts'
 import { broadcast, forgetListeners } from '../foundation/events.ts'
-import { forgetServices, service } from '../foundation/reactive.ts'
+import { forgetServices, madeServices, service } from '../foundation/reactive.ts'
 import { network } from '../platform/network.ts'
 import { plainStore } from '../platform/plainStore.ts'
 import { secureStores } from '../platform/secureStore.ts'
@@ -22,6 +23,7 @@ export function newPhone() {
 
 /** The app as it is after its start-up reads, without a page. A second call is a restart on the same phone. */
 export async function startApp() {
+  await writesAreDone()
   forgetServices()
   forgetListeners()
   Object.assign(secureStores, {
@@ -38,6 +40,13 @@ export async function startApp() {
   })
   await readStore()
   return service(AccountService)
+}
+
+/** Those that the run before has begun: on a busy machine they take a while. */
+async function writesAreDone() {
+  const storage = madeServices().find((made) => made instanceof StorageService)
+  if (storage?.isInitComplete())
+    await Promise.allSettled(['records', 'offlineRecords'].map((key) => storage.getItemAsync(key)))
 }
 
 export function signIn(user: Partial<User> = {}, preferences: Preference[] = []) {

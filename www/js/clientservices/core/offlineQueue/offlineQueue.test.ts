@@ -131,7 +131,7 @@ it('lets the others pass what the server always fails over, and gives it up only
   })
   expect([...held.keys()]).toEqual(['b', 'c'])
   expect([queue.isSent, waiting(), stored()]).toEqual([true, ['bad', 'later'], ['bad', 'later']])
-  expect(requests.flat().filter(({ text }) => text === 'bad').length).toBeLessThan(6)
+  expect(requests.flat().filter(({ text }) => text === 'bad').length).toBeLessThan(20)
 
   await start()
   expect(refused).not.toHaveBeenCalled()

@@ -1,0 +1,54 @@
+import { expect } from '@playwright/test'
+import { newMember } from '../support/server.ts'
+import { test } from '../support/test.ts'
+import { WebKit } from '../support/webkit.ts'
+
+const button = (name: string) => `//button[normalize-space()="${name}"]`
+const tab = (name: string) => `//button[@role="tab"][contains(., "${name}")]`
+const text = (words: string) => `//*[text()="${words}"]`
+
+const TABS = {
+  Explore: 'New for you',
+  'Care team': 'For you',
+  Me: 'Add your mood',
+  Community: 'A good place to begin',
+}
+
+test('in the engine of iPhones a member signs in, opens every tab, and is still there after a reload', async ({
+  baseURL,
+}) => {
+  if (!WebKit.isInstalled)
+    console.log('Without the packages webkit2gtk-driver and xvfb, nothing is tried in WebKit.')
+  test.skip(!WebKit.isInstalled)
+  test.slow()
+  const { email, password } = await newMember()
+  const webkit = await WebKit.start()
+  try {
+    await webkit.open(baseURL!)
+    await webkit.run(`
+      window.errors = []
+      const note = (...what) => errors.push(what.map((one) => one?.stack ?? String(one)).join(' '))
+      window.addEventListener('error', ({ message }) => note(message))
+      window.addEventListener('unhandledrejection', ({ reason }) => note(reason))
+      console.error = note`)
+    await webkit.click(button('I have an account'))
+    await webkit.fill('//input[@type="email"]', email)
+    await webkit.fill('//input[@type="password"]', password)
+    await webkit.submit('//input[@type="password"]')
+    await webkit.click(button('Not right now'))
+
+    for (const [name, words] of Object.entries(TABS)) {
+      await webkit.click(tab(name))
+      await webkit.find(text(words))
+    }
+    await webkit.click(button('OK, got it'))
+    expect(await webkit.roleOf('//ul[li]')).toBe('list')
+    const heights = `return [...document.querySelectorAll('ul > li')].map((row) => row.offsetHeight)`
+    expect(new Set(await webkit.run<number[]>(heights))).toEqual(new Set([96]))
+    expect(await webkit.run('return errors')).toEqual([])
+    await webkit.reload()
+    await webkit.find(text(TABS.Community))
+  } finally {
+    await webkit.end()
+  }
+})
