@@ -1,4 +1,5 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { deviceKey } from './deviceKey.ts'
 import { files } from './files.ts'
 import { secretFiles } from './secretFiles.ts'
 
@@ -26,4 +27,11 @@ it('reads what an earlier version has written, and nothing that was damaged', as
   stored.set(PATH, new Blob(['sealed 1 and then something else altogether']))
   expect(await secretFiles.read(PATH)).toBeUndefined()
   expect(await secretFiles.read('recordings/2.amr')).toBeUndefined()
+})
+
+it('does not take a recording for lost while the phone keeps its key back', async () => {
+  await secretFiles.write(PATH, new Blob(['what I said']))
+  vi.spyOn(deviceKey, 'get').mockRejectedValueOnce(new Error('locked'))
+  await expect(secretFiles.read(PATH)).rejects.toThrow('locked')
+  expect(await (await secretFiles.read(PATH))!.text()).toBe('what I said')
 })

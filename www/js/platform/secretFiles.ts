@@ -20,7 +20,9 @@ export const secretFiles: Pick<Files, 'write' | 'read' | 'address' | 'remove'> =
   async read(path) {
     const stored = await files.read(path)
     if (!stored || !(await isSealed(stored))) return stored
-    return decrypt(stored).catch((error: unknown) => {
+    // Rejects while the phone does not hand the key out: then the file is not lost.
+    const key = await deviceKey.get()
+    return decrypt(stored, key).catch((error: unknown) => {
       // The browser has dropped the key it was written with: as good as never written.
       console.warn('A stored file cannot be decrypted any more', error)
       return undefined
@@ -47,10 +49,10 @@ async function encrypt(content: Blob) {
   return new Blob([SEALED, iv, secret])
 }
 
-async function decrypt(stored: Blob) {
+async function decrypt(stored: Blob, key: CryptoKey) {
   const iv = await stored.slice(SEALED.length, SEALED.length + IV_LENGTH).arrayBuffer()
   const secret = await stored.slice(SEALED.length + IV_LENGTH).arrayBuffer()
-  const whole = await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, await deviceKey.get(), secret)
+  const whole = await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key, secret)
   const start = 1 + new Uint8Array(whole)[0]!
   const type = new TextDecoder().decode(whole.slice(1, start))
   return new Blob([whole.slice(start)], { type })

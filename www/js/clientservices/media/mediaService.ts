@@ -33,11 +33,9 @@ export class MediaService extends Service {
     return address === undefined ? undefined : audio.open(address, onStatus)
   }
 
-  /** What the member has spoken, whole. Rejects when there is no such file. */
+  /** What the member has spoken, whole; none when it is gone. Rejects while it cannot be read. */
   async getCacheRecordingBinary(path: string) {
-    const content = await secretFiles.read(path)
-    if (!content) throw new Error('There is no such recording')
-    return content.arrayBuffer()
+    return (await secretFiles.read(path))?.arrayBuffer()
   }
 
   /** From 0 to 1. */

@@ -1,6 +1,7 @@
 import { markRaw } from 'vue'
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
+import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { MediaService } from '../../clientservices/media/mediaService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -80,8 +81,18 @@ export abstract class ReplayPlayerCtrl extends ScreenCtrl {
   }
 
   private async load() {
-    const found = await this.findRecording()
-    if (!found) return this.leave()
+    let found
+    try {
+      found = await this.findRecording()
+    } catch (error) {
+      // It may come back, so no thought is given up.
+      tellFailure(error, t('SCREEN_UNAVAILABLE'))
+      return this.leave([])
+    }
+    if (!found)
+      return this.leave(
+        this.audio.unfinishedThoughts.filter(({ recordings }) => recordings.thought?.localUrl),
+      )
     const { recording, content } = found
     const sound = await soundDecoder.decode(content)
     const player = await this.media.loadRecording(recording.path, (status) => this.followPlayer(status))
@@ -105,7 +116,7 @@ export abstract class ReplayPlayerCtrl extends ScreenCtrl {
     const path = name && this.audio.getSpokenFile(name)!.path
     for (const recording of [{ name, path }, ...kept]) {
       if (!recording.path) continue
-      const content = await this.media.getCacheRecordingBinary(recording.path).catch(() => {})
+      const content = await this.media.getCacheRecordingBinary(recording.path)
       if (content) return { recording: recording as { name: string; path: string }, content }
     }
     return undefined
@@ -120,9 +131,8 @@ export abstract class ReplayPlayerCtrl extends ScreenCtrl {
   }
 
   /** What was spoken is gone, or an old link leads to it. The next thought can be spoken all the same. */
-  private async leave() {
+  private async leave(begun: ThoughtRecord[]) {
     if (this.hasEnded) return
-    const begun = this.audio.unfinishedThoughts.filter(({ recordings }) => recordings.thought?.localUrl)
     for (const { id } of begun) this.audio.giveUpThought(id)
     await this.navigation.navigate('app.thoughts-list', {}, { replace: true })
     if (begun.length > 0) this.general.showToast(t('RECORDING_GONE'))
