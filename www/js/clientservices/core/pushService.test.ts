@@ -92,7 +92,7 @@ it('a push that arrives while the app is in use only tells', () => {
   on('event:userContextRefreshRequest', refresh)
   push().listenForPushes()
   phone.arrived({ extras: { text: 'Ana has written', url: '/relax', refresh: 'true' } })
-  expect(toast).toHaveBeenCalledWith('RECEIVED: Ana has written')
+  expect(toast).toHaveBeenCalledWith('RECEIVED Ana has written')
   expect(refresh).toHaveBeenCalledOnce()
   expect(plainStore.get('externalLoadURL')).toBeUndefined()
 })
