@@ -33,7 +33,7 @@ test('notifications are set by touch and keyboard, also offline; what is refused
   const communities = page.getByRole('switch', { name: 'Community notifications' })
   await nextReply('/account/preference', { to: member, status: 400 })
   await communities.press('Space')
-  await expect(page.getByText('That change couldn’t be saved.')).toBeVisible()
+  await expect(page.locator('.toast', { hasText: 'That change couldn’t be saved.' })).toBeVisible()
   await expect(communities).toBeChecked()
 
   await context.setOffline(true)
@@ -102,7 +102,7 @@ test('the knob follows the finger, the list serves keyboards, and a refusal take
   await expect(steps).toHaveValue('NEVER')
   await nextReply('/feed/prefs/playlist', { to: member, status: 500 })
   await page.mouse.up()
-  await expect(page.getByText('That change couldn’t be saved.')).toBeVisible()
+  await expect(page.locator('.toast', { hasText: 'That change couldn’t be saved.' })).toBeVisible()
   await expect(steps).toHaveValue('OFTEN')
   await page.reload()
   await expect(steps).toHaveValue('OFTEN')

@@ -104,7 +104,9 @@ test('a switch shows what the phone holds: also offline, and when the server ref
 
   phone.notifications.allowed = false
   await reminderSwitch(page).click()
-  await expect(page.getByText(/please allow notifications in the settings/)).toBeVisible()
+  await expect(
+    page.locator('.toast', { hasText: /please allow notifications in the settings/ }),
+  ).toBeVisible()
   await expect(reminderSwitch(page)).not.toBeChecked()
   phone.notifications.allowed = true
   await phone.leaveApp()

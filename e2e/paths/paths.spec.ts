@@ -54,7 +54,7 @@ test('a day is followed to its end: by keys, with a lesson under a locked screen
   expect(await accessibilityFaults(page)).toEqual([])
   await button(page, 'Untangling').focus()
   await page.keyboard.press('Enter')
-  await expect(page.getByText('This day opens once')).toBeVisible()
+  await expect(page.locator('.toast', { hasText: 'This day opens once' })).toBeVisible()
   await button(page, 'A first pause').focus()
   await page.keyboard.press('Enter')
 

@@ -8,10 +8,12 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const press = (page: Page, name: string | RegExp) => button(page, name).click()
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
 
+/** Answers how long it was: a busy machine is late to pause. */
 async function speak(page: Page, until: string) {
   await press(page, 'Record')
   await expect(page.getByRole('timer')).toHaveText(until)
   await press(page, 'Pause the recording')
+  return (await page.getByRole('timer').textContent())!
 }
 
 /** Opens the thought in the list, and plays both of its parts. */
@@ -38,10 +40,10 @@ test('a spoken thought is heard again, its traps are marked, and it is answered 
 
   await expect(heading(page, 'Say it out loud')).toBeVisible()
   await press(page, 'OK, got it')
-  await speak(page, '00:03')
+  const spoken = await speak(page, '00:03')
   await press(page, 'Help')
   await press(page, 'Go back')
-  await expect(page.getByRole('timer')).toHaveText('00:03')
+  await expect(page.getByRole('timer')).toHaveText(spoken)
   await press(page, 'Continue')
   await expect(heading(page, 'Now listen')).toBeVisible()
   await press(page, 'OK, got it')
@@ -73,7 +75,7 @@ test('a spoken thought is heard again, its traps are marked, and it is answered 
   await press(page, 'Continue')
   await expect(heading(page, 'Answer the thought')).toBeVisible()
   await press(page, 'OK, got it')
-  await speak(page, '00:02')
+  const answered = await speak(page, '00:02')
   await press(page, 'Finish')
   await expect(page).toHaveURL(/tools$/)
   await expect(page.locator('.toast')).toContainText('It’s in your journal now.')
@@ -82,7 +84,11 @@ test('a spoken thought is heard again, its traps are marked, and it is answered 
   const thought = { tags: [{ tagString: 'mind_reading,judging', tagTypeString: 'negative' }] }
   await expect
     .poll(async () => (await contextOf(member)).thoughtContext)
-    .toMatchObject({ thoughts: [{ title: 'Reframe 1', recordings: { thought, analysis: { duration: 2 } } }] })
+    .toMatchObject({
+      thoughts: [
+        { title: 'Reframe 1', recordings: { thought, analysis: { duration: Number(answered.slice(3)) } } },
+      ],
+    })
   await page.reload()
   await hearAll(page)
 })

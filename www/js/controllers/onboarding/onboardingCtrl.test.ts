@@ -162,10 +162,13 @@ it('goes on with the answers when the app ended just when the account was made',
 
   await startApp()
   await switchNetwork(true)
-  await signIn({ email: 'Joan@example.org', twoFactor: 'sms' })
   const prompted = vi.fn()
   on('event:accountSMSPrompt', prompted)
   const onboarding = await begin()
+  // The first question comes before the member's data.
+  await vi.advanceTimersByTimeAsync(6500)
+  expect(onboarding.questionNumber).toBe(1)
+  await signIn({ email: 'Joan@example.org', twoFactor: 'sms' })
   await vi.waitFor(() =>
     expect(service(OverlayService).getModalById('CustomizingCompleteModal')).toBeDefined(),
   )

@@ -145,7 +145,9 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
   private async finishLastTime() {
     if (!this.account.isLoggedIn() || this.preferences.hasCompletedOnboarding()) return
     const answers = this.onboarding.kept()
-    if (!answers || this.introStep > 1 || this.hasEnded) return
+    // On a slow network the first question has come meanwhile.
+    const hasBegunAnew = this.introStep > 2 || !!this.bgVideo
+    if (!answers || hasBegunAnew || this.hasEnded) return
     this.takeUp(answers)
     this.signIn.setOnboardingPhoneNumber(this.phoneNumber)
     this.showStep(LAST_STEP)
