@@ -30,10 +30,14 @@ export async function startApp() {
     ['node_modules/vite/bin/vite.js', '--clearScreen', 'false'],
   ]
   const children = commands.map((args) => spawn(node, args, { stdio: 'inherit', env }))
-  const stop = () => children.forEach((child) => child.kill())
+  let isWanted = true
+  const stop = () => {
+    isWanted = false
+    for (const child of children) child.kill()
+  }
   for (const child of children) {
     child.on('exit', (code) => {
-      process.exitCode ||= code
+      if (isWanted) process.exitCode = code ?? 1
       stop()
     })
   }
