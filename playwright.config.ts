@@ -21,6 +21,8 @@ export default defineConfig<Fixtures>({
     // Animations off: the app follows the system's wish.
     contextOptions: { reducedMotion: 'reduce' },
     screenshot: 'only-on-failure',
+    // A button that has another name fails here, not minutes later.
+    actionTimeout: 30_000,
     // Costs a third of the time: TRACE=1 asks for it.
     trace: process.env.TRACE ? 'retain-on-failure' : 'off',
     launchOptions: {

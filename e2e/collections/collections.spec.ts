@@ -158,7 +158,7 @@ test('communities, tools and the hope board lead back to their collection; what 
   await press(page, 'Add to your hope board')
   await press(page, 'Add words or a picture')
   await choosePicture(page)
-  await press(page, 'Send')
+  await press(page, 'Put it on my board')
   await expect(page.getByRole('article').getByRole('img')).toBeVisible()
   await press(page, 'Go back')
   await expect(heading(page, 'After a hard day')).toBeAttached()

@@ -53,7 +53,7 @@ test('whoever is answered follows a push to the post, and later the list, until 
   await button(app, 'Go back').click()
 
   await button(app, 'New notifications').click()
-  const answered = button(app, /^Someone commented on your post "Which heron\?"/)
+  const answered = button(app, /commented on your post "Which heron\?"/)
   await expect(answered).toBeVisible()
   expect(await accessibilityFaults(app)).toEqual([])
   // What cannot be had at once comes with the network.

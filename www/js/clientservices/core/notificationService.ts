@@ -3,11 +3,13 @@ import { Service, service } from '../../foundation/reactive.ts'
 import { marks } from '../../platform/plainStore.ts'
 import { reminders } from '../../platform/reminders.ts'
 import { t } from '../../texts.ts'
+import { PreferencesService } from '../account/preferencesService.ts'
 import type { HabitAndValues } from '../habits/habit.ts'
 import { HabitsService } from '../habits/habitsService.ts'
 import { HabitTexts } from '../habits/habitTexts.ts'
 import { Environment } from './environmentService.ts'
 import type { Reminder } from './reminder.ts'
+import { Turns } from './turns.ts'
 
 const HABIT_ID_LOCAL_NOTIFICATION_BASE = 1000
 const RELAX_REMINDER_ID = 2000
@@ -23,6 +25,8 @@ type NamedHabit = Pick<HabitAndValues, 'id' | 'name' | 'creatorId'>
 /** What the phone reminds of by itself. Each kind owns an id or a range of ids: nobody keeps a list. */
 export class NotificationService extends Service {
   private onboardingNotificationsSet = false
+  /** The phone answers late: what is cancelled meanwhile must not be set after it. */
+  private readonly invitations = new Turns()
   /** Called after the first screen: the reminders of tools need the language, and nobody waits for them. */
   letSchedule!: () => void
   readonly whenFirstScreenStands = new Promise<void>((resolve) => (this.letSchedule = resolve))
@@ -116,29 +120,35 @@ export class NotificationService extends Service {
   }
 
   /** Two that invite a new member back who has left before the end of onboarding. */
-  async setOnboardingReminders() {
-    const first = await this.queryForReminder(FIRST_ONBOARDING_ID)
-    if (first && 'at' in first.trigger && first.trigger.at.getTime() > Date.now()) return
-    if (first) await this.cancelOnboardingReminders()
-    if (this.onboardingNotificationsSet) return
-    this.onboardingNotificationsSet = true
-    const isDevelopment = service(Environment).isDevelopment()
-    const scheduled = await Promise.allSettled([
-      this.scheduleReminder({
-        id: FIRST_ONBOARDING_ID,
-        text: t('ONBOARDING_PROMPT_1'),
-        trigger: { at: isDevelopment ? inMinutes(3) : inDays(1) },
-      }),
-      this.scheduleReminder({
-        id: SECOND_ONBOARDING_ID,
-        text: t('ONBOARDING_PROMPT_2'),
-        trigger: { at: isDevelopment ? inMinutes(6) : inDays(4) },
-      }),
-    ])
-    this.onboardingNotificationsSet = scheduled.some(({ status }) => status === 'fulfilled')
+  setOnboardingReminders() {
+    return this.invitations.write(async () => {
+      const first = await this.queryForReminder(FIRST_ONBOARDING_ID)
+      if (first && 'at' in first.trigger && first.trigger.at.getTime() > Date.now()) return
+      if (first) await this.cancelInvitations()
+      if (this.onboardingNotificationsSet || service(PreferencesService).hasCompletedOnboarding()) return
+      this.onboardingNotificationsSet = true
+      const isDevelopment = service(Environment).isDevelopment()
+      const scheduled = await Promise.allSettled([
+        this.scheduleReminder({
+          id: FIRST_ONBOARDING_ID,
+          text: t('ONBOARDING_PROMPT_1'),
+          trigger: { at: isDevelopment ? inMinutes(3) : inDays(1) },
+        }),
+        this.scheduleReminder({
+          id: SECOND_ONBOARDING_ID,
+          text: t('ONBOARDING_PROMPT_2'),
+          trigger: { at: isDevelopment ? inMinutes(6) : inDays(4) },
+        }),
+      ])
+      this.onboardingNotificationsSet = scheduled.some(({ status }) => status === 'fulfilled')
+    })
   }
 
-  async cancelOnboardingReminders() {
+  cancelOnboardingReminders() {
+    return this.invitations.write(() => this.cancelInvitations())
+  }
+
+  private async cancelInvitations() {
     this.onboardingNotificationsSet = false
     await this.cancelReminder(FIRST_ONBOARDING_ID)
     await this.cancelReminder(SECOND_ONBOARDING_ID)

@@ -181,6 +181,13 @@ it('goes on with the answers when the app ended just when the account was made',
   expect([service(RouterService).current?.name, prompted.mock.calls]).toEqual(['app.home', []])
 })
 
+it('leads home whoever was sent here before the server told that all is answered', async () => {
+  await signIn()
+  await begin()
+  await signIn({}, [{ preference: 'last_nux_state', value: 'completed' }])
+  await vi.waitFor(() => expect(service(RouterService).current?.name).toBe('app.home'))
+})
+
 it('leads a member on who signs in here with a code, and whose data comes another way', async () => {
   const onboarding = await begin()
   onboarding.showLoginSignup('login')

@@ -36,6 +36,7 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
   introStep = 1
   slidePaused = false
   private holdSlide = () => {}
+  private isFinishing = false
 
   constructor(state: ScreenState) {
     super(state)
@@ -118,6 +119,7 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
   }
 
   async saveOnboardingGoals() {
+    this.isFinishing = true
     await Promise.all([
       this.onboarding.save(this.answers),
       Promise.race([this.setVideo(), new Promise((resolve) => setTimeout(resolve, LONGEST_DOWNLOAD))]),
@@ -143,7 +145,10 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
 
   /** The app ended just when there was an account: nobody answers twice. */
   private async finishLastTime() {
-    if (!this.account.isLoggedIn() || this.preferences.hasCompletedOnboarding()) return
+    if (!this.account.isLoggedIn() || this.isFinishing) return
+    // Home has led here before it was known.
+    if (this.preferences.hasCompletedOnboarding())
+      return void this.router.go('app.home', {}, { replace: true })
     const answers = this.onboarding.kept()
     // On a slow network the first question has come meanwhile.
     const hasBegunAnew = this.introStep > 2 || !!this.bgVideo
