@@ -8,6 +8,7 @@ export class TimeZoneCtrl extends ScreenCtrl {
   private readonly locale = service(LocaleService)
   private readonly preferences = service(PreferencesService)
   zones: { id: string; name: string }[] = []
+  hasFailed = false
   /** The screen stands still. */
   hasEntered = false
 
@@ -33,8 +34,14 @@ export class TimeZoneCtrl extends ScreenCtrl {
     return this.preferences.setUserPreference('preferred_timezone', id)
   }
 
-  private async listZones() {
-    const ids = await this.locale.getTimeZones()
-    this.zones = ids.map((id) => ({ id, name: id.replaceAll('_', ' ') }))
+  async listZones() {
+    this.hasFailed = false
+    try {
+      const ids = await this.locale.getTimeZones()
+      this.zones = ids.map((id) => ({ id, name: id.replaceAll('_', ' ') }))
+    } catch {
+      // A browser without a network does not have the file.
+      this.hasFailed = true
+    }
   }
 }
