@@ -104,7 +104,7 @@ test('what the coach writes meanwhile marks the tab until it is read', async ({ 
   await page.goto('/#/app/home')
 
   const tab = page.getByRole('tab', { name: /Care team/ })
-  await letCastAct(20)
+  await letCastAct(20, member)
   await leaveAndReturn(page)
   await expect(tab).toHaveAccessibleName(/new/i)
   await page.goBack()

@@ -31,9 +31,9 @@ export async function sendFrame(room: string, frame: object) {
   await ask('POST', '/test/frames', { room, frame })
 }
 
-/** The cast acts by a clock that stands still in tests. */
-export async function letCastAct(seconds: number) {
-  await ask('POST', '/test/clock', { seconds })
+/** The cast answers by a clock that stands still in tests: only this member, since others run at the same time. */
+export async function letCastAct(seconds: number, { id }: Pick<MadeMember, 'id'>) {
+  await ask('POST', '/test/clock', { seconds, to: id })
 }
 
 /** Sends a push, and answers the tokens of the phones that get it. */

@@ -1,5 +1,7 @@
 interface Act {
   dueAt: number
+  /** The member whom it answers. */
+  toWhom?: number
   run: () => void
 }
 
@@ -19,8 +21,8 @@ export function stopClock() {
 }
 
 /** Somebody acts once, so many seconds from now: the answer to a message, for instance. */
-export function after(delay: number, run: () => void) {
-  acts.push({ dueAt: seconds + delay, run })
+export function after(delay: number, run: () => void, toWhom?: number) {
+  acts.push({ dueAt: seconds + delay, run, toWhom })
 }
 
 /** Somebody acts again and again. */
@@ -31,14 +33,15 @@ export function every(pause: number, run: () => void) {
   })
 }
 
-/** In the order in which they are due. One that fails holds up nobody. */
-export function letTimePass(duration: number) {
+/** In the order in which they are due, on request only what answers one member. One that fails holds up nobody. */
+export function letTimePass(duration: number, toWhom?: number) {
   const end = seconds + duration
+  const isDue = (act: Act) => act.dueAt <= end && (toWhom === undefined || act.toWhom === toWhom)
   for (;;) {
-    const next = acts.filter(({ dueAt }) => dueAt <= end).sort((one, other) => one.dueAt - other.dueAt)[0]
+    const next = acts.filter(isDue).sort((one, other) => one.dueAt - other.dueAt)[0]
     if (!next) break
     acts = acts.filter((act) => act !== next)
-    seconds = next.dueAt
+    seconds = Math.max(seconds, next.dueAt)
     try {
       next.run()
     } catch (error) {

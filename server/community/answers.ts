@@ -35,11 +35,11 @@ export function answerTo({ id: groupId, groupType }: Group, member: Member, text
   const { speaker, line } = nextAnswer(others, text, groupType === 'GROUP' ? 'group' : 'careTeam')
   // Who goes on writing gets one answer, to the last message.
   const isWanted = () => latest() === answered
-  after(2, () => isWanted() && startTyping(groupId, speaker))
+  after(2, () => isWanted() && startTyping(groupId, speaker), member.id)
   // Who has gone on to something else finds their name.
   const isGone = () => groupType === 'GROUP' && !membersIn(roomOf(groupId)).includes(member.id)
   const words = () => (isGone() ? `@${member.publicName} ${line}` : line)
-  after(2 + secondsFor(line), () => isWanted() && say(groupId, speaker, words()))
+  after(2 + secondsFor(line), () => isWanted() && say(groupId, speaker, words()), member.id)
 }
 
 /** In a community somebody likes what a member has written, and somebody says something to it. */
@@ -48,8 +48,8 @@ export function answerBelow(postId: number, member: Member, text: string, like: 
   if (others.length === 0) return
   const { speaker, line } = nextAnswer(others, text, 'group')
   const title = `@${member.publicName} ${line}`
-  after(5, () => like(speaker))
-  after(8 + secondsFor(line), () => publishComment({ postId, creatorId: speaker, title }))
+  after(5, () => like(speaker), member.id)
+  after(8 + secondsFor(line), () => publishComment({ postId, creatorId: speaker, title }), member.id)
 }
 
 function nextAnswer(others: ReturnType<typeof speakers>, text: string, place: keyof typeof inDanger) {

@@ -20,7 +20,10 @@ export function letTestsDirect(http: FastifyInstance) {
     const { to, fault } = body as { to: number; fault: SocketFault }
     orderSocketFault(to, fault)
   })
-  http.post('/test/clock', open, async ({ body }) => letTimePass((body as { seconds: number }).seconds))
+  http.post('/test/clock', open, async ({ body }) => {
+    const { seconds, to } = body as { seconds: number; to: number }
+    letTimePass(seconds, to)
+  })
   http.post('/test/frames', open, async ({ body }) => {
     const { room, frame } = body as { room: string; frame: object }
     sendToRoom(room, frame)
