@@ -12,7 +12,13 @@ const preferences = {
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 /** The alert on top, where there are two. */
-const isOk = (page: Page) => button(page, 'OK, got it').last().click()
+const isOk = (page: Page) => button(page, 'OK, got it').last().click({ timeout: 5000 })
+/** One that is closing still counts for a moment. */
+const closeAlerts = (page: Page) =>
+  expect(async () => {
+    if (await button(page, 'OK, got it').count()) await isOk(page)
+    await expect(page.getByRole('alertdialog')).toHaveCount(0, { timeout: 500 })
+  }).toPass()
 
 test('a member finds a group, takes a name and a face, talks, is answered, and leaves again', async ({
   page,
@@ -43,8 +49,7 @@ test('a member finds a group, takes a name and a face, talks, is answered, and l
 
   // Neither the face nor the way in has worked at once.
   await expect(page.getByText('You couldn’t join the group')).toBeVisible()
-  await isOk(page)
-  await isOk(page)
+  await closeAlerts(page)
   await button(page, 'Find a group').click()
   await button(page, /^Everyday life/).click()
   await button(page, /^Slow starts/).click()
