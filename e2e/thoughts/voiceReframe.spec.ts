@@ -66,8 +66,11 @@ test('a spoken thought is heard again, its traps are marked, and it is answered 
   await expect(position).not.toHaveValue('0')
   // A finger on the same place opens the mark.
   const { x, y, width } = (await position.boundingBox())!
-  await page.mouse.click(x + width * 0.2, y + 20)
-  await expect(button(page, /^Mind reading/)).toHaveAttribute('aria-pressed', 'true')
+  // In its first moments the screen takes no taps.
+  await expect(async () => {
+    await page.mouse.click(x + width * 0.2, y + 20)
+    await expect(button(page, /^Mind reading/)).toHaveAttribute('aria-pressed', 'true', { timeout: 1000 })
+  }).toPass()
   await press(page, /^Labels/)
   await press(page, 'Done')
 
