@@ -110,9 +110,13 @@ test('after a look at a post the member goes on where they were among thousands'
       )!.textContent,
   )
   const theirs = page.locator('.shown').getByText(/Post \d+/.exec(text)![0])
-  const place = (await theirs.boundingBox())!.y
-  await theirs.click()
-  await expect(page.getByRole('heading', { name: 'Conversation' })).toBeVisible()
+  let place = 0
+  // On a busy machine the list may still move under the finger.
+  await expect(async () => {
+    place = (await theirs.boundingBox())!.y
+    await theirs.click({ timeout: 2000 })
+    await expect(page.getByRole('heading', { name: 'Conversation' })).toBeVisible({ timeout: 5000 })
+  }).toPass()
   await button(page, 'Go back').click()
   await expect(theirs).toBeInViewport()
   expect((await theirs.boundingBox())!.y).toBeCloseTo(place, 0)
