@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify'
 import type { WebSocket } from 'ws'
-import type { UserContext } from '../www/js/clientservices/session/userContext.ts'
+import type { UserContext } from '../www/js/clientservices/memberSession/userContext.ts'
 import type { Member } from './account/members.ts'
 
 /** Robin, Noa and Ines. The others are found by `castId`. */

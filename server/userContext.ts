@@ -1,4 +1,4 @@
-import type { UserContext } from '../www/js/clientservices/session/userContext.ts'
+import type { UserContext } from '../www/js/clientservices/memberSession/userContext.ts'
 import type { Member } from './account/members.ts'
 import { subsystems } from './subsystems.ts'
 

@@ -1,5 +1,5 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
-import { evalPassword } from '../../www/js/clientservices/session/passwordRules.ts'
+import { evalPassword } from '../../www/js/clientservices/memberSession/passwordRules.ts'
 import { Refusal } from '../ground/refusal.ts'
 
 /** Each step doubles the work. Kept with every hash, so that it can grow. */

@@ -3,7 +3,7 @@ import type { AssessmentRequest, Choice } from '../../www/js/clientservices/asse
 import { AssessmentsService } from '../../www/js/clientservices/assessments/assessmentsService.ts'
 import { getAllQuestions } from '../../www/js/clientservices/assessments/questions.ts'
 import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
-import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { startApp, switchNetwork } from '../../www/js/testing/runningApp.ts'
 import type { MadeMember } from '../testing/newMember.ts'

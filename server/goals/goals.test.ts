@@ -3,7 +3,7 @@ import { ActivityService } from '../../www/js/clientservices/activities/activity
 import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
 import { allSteps, type GoalContext, type SubGoal } from '../../www/js/clientservices/goals/goal.ts'
 import { GoalsService } from '../../www/js/clientservices/goals/goalsService.ts'
-import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { securely, startApp, switchNetwork } from '../../www/js/testing/runningApp.ts'
 import { requestsOf } from '../testing/faults.ts'

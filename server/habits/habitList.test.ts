@@ -5,7 +5,7 @@ import { HabitDataService } from '../../www/js/clientservices/habits/habitDataSe
 import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
 import { HabitTexts } from '../../www/js/clientservices/habits/habitTexts.ts'
-import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'

@@ -7,7 +7,7 @@ import type { HabitAndValues } from '../../www/js/clientservices/habits/habit.ts
 import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
 import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
-import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { switchNetwork } from '../../www/js/testing/runningApp.ts'
 import { requestsOf } from '../testing/faults.ts'

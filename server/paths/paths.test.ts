@@ -4,7 +4,7 @@ import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
 import { PathCompletion } from '../../www/js/clientservices/paths/pathCompletion.ts'
 import { PathService } from '../../www/js/clientservices/paths/pathService.ts'
-import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { JourneysCtrl } from '../../www/js/controllers/progress/journeysCtrl.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { securely, startApp, switchNetwork } from '../../www/js/testing/runningApp.ts'

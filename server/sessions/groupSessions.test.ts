@@ -1,7 +1,7 @@
 import { afterAll, expect, it } from 'vitest'
 import { AppointmentsService } from '../../www/js/clientservices/careTeam/appointmentsService.ts'
 import { GroupSessionService } from '../../www/js/clientservices/sessions/groupSessionService.ts'
-import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'

@@ -6,7 +6,7 @@ import type {
 } from '../../www/js/clientservices/sleepRoutine/sleepRoutine.ts'
 import { SleepRoutineService } from '../../www/js/clientservices/sleepRoutine/sleepRoutineService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
-import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { switchNetwork } from '../../www/js/testing/runningApp.ts'
 import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'

@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import { randomBytes } from 'node:crypto'
-import type { UserContext } from '../../www/js/clientservices/session/userContext.ts'
+import type { UserContext } from '../../www/js/clientservices/memberSession/userContext.ts'
 import { addHomework, type NewHomework } from '../activities/homework.ts'
 import { memberById, type Member } from '../account/members.ts'
 import { hashPassword } from '../account/passwords.ts'

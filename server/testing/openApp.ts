@@ -1,6 +1,6 @@
 import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
 import { TokenService } from '../../www/js/clientservices/core/tokenService.ts'
-import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { locale } from '../../www/js/platform/locale.ts'
 import { lockScreen } from '../../www/js/platform/lockScreen.ts'

@@ -1,6 +1,6 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
-import { retrieveUserContext } from '../../www/js/clientservices/session/retrieveUserContext.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { AudioService } from '../../www/js/clientservices/thoughts/audioService.ts'
 import type { ThoughtRecord } from '../../www/js/clientservices/thoughts/thought.ts'
 import { service } from '../../www/js/foundation/reactive.ts'

@@ -6,7 +6,7 @@ import { NotificationService } from '../clientservices/core/notificationService.
 import { BackgroundFilm } from '../clientservices/media/backgroundFilm.ts'
 import { OnboardingService } from '../clientservices/onboarding/onboardingService.ts'
 import { RelaxService } from '../clientservices/relax/relaxService.ts'
-import { endUnheardPushes } from '../clientservices/session/signOut.ts'
+import { endUnheardPushes } from '../clientservices/memberSession/signOut.ts'
 import { RouterService } from '../clientservices/shell/routerService.ts'
 import { FilmFollowUp } from '../controllers/shell/filmFollowUp.ts'
 import { on } from '../foundation/events.ts'

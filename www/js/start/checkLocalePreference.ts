@@ -1,6 +1,6 @@
 import { LocaleService } from '../clientservices/account/localeService.ts'
 import { PreferencesService } from '../clientservices/account/preferencesService.ts'
-import { UserContextService } from '../clientservices/session/userContextService.ts'
+import { UserContextService } from '../clientservices/memberSession/userContextService.ts'
 import { broadcast } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
 import { locale } from '../platform/locale.ts'

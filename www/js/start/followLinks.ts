@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { NotificationService } from '../clientservices/core/notificationService.ts'
 import { PushService } from '../clientservices/core/pushService.ts'
-import { PasscodeLock } from '../clientservices/session/passcodeLock.ts'
+import { PasscodeLock } from '../clientservices/memberSession/passcodeLock.ts'
 import { LinksService } from '../clientservices/shell/linksService.ts'
 import { SCREENS, topLayer } from '../foundation/layers.ts'
 import { service } from '../foundation/reactive.ts'

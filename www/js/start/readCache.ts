@@ -1,6 +1,6 @@
 import { StorageService } from '../clientservices/core/storageService.ts'
 import { TokenService } from '../clientservices/core/tokenService.ts'
-import { startServices } from '../clientservices/session/startServices.ts'
+import { startServices } from '../clientservices/memberSession/startServices.ts'
 import { reportWithoutContent } from '../foundation/errors.ts'
 import { service } from '../foundation/reactive.ts'
 import { dropOldForms } from './dropOldForms.ts'

@@ -1,7 +1,7 @@
 import { LocaleService } from '../clientservices/account/localeService.ts'
 import { StorageService } from '../clientservices/core/storageService.ts'
-import { DeviceSecurityService } from '../clientservices/session/deviceSecurityService.ts'
-import { dueWipe, wipeStore } from '../clientservices/session/wipeStore.ts'
+import { DeviceSecurityService } from '../clientservices/memberSession/deviceSecurityService.ts'
+import { dueWipe, wipeStore } from '../clientservices/memberSession/wipeStore.ts'
 import { service } from '../foundation/reactive.ts'
 import { readCache } from './readCache.ts'
 

@@ -4,9 +4,9 @@ import { GeneralService } from '../core/generalService.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { OfflineQueues } from '../core/offlineQueue/offlineQueues.ts'
 import { TokenService } from '../core/tokenService.ts'
-import { DeviceSecurityService } from '../session/deviceSecurityService.ts'
-import { RecentChanges } from '../session/recentChanges.ts'
-import type { SplitTestContext } from '../session/userContext.ts'
+import { DeviceSecurityService } from '../memberSession/deviceSecurityService.ts'
+import { RecentChanges } from '../memberSession/recentChanges.ts'
+import type { SplitTestContext } from '../memberSession/userContext.ts'
 import { ACCOUNT_ROLES, type AccountRole, type AccountUser, type User } from './accountUser.ts'
 
 declare module '../../appEvents.ts' {

@@ -2,8 +2,8 @@ import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
-import { RecentChanges } from '../session/recentChanges.ts'
-import type { ConsentContext } from '../session/userContext.ts'
+import { RecentChanges } from '../memberSession/recentChanges.ts'
+import type { ConsentContext } from '../memberSession/userContext.ts'
 import { AccountService } from './accountService.ts'
 
 /** What the member has agreed to. */

@@ -1,7 +1,7 @@
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
-import { RecentChanges } from '../session/recentChanges.ts'
+import { RecentChanges } from '../memberSession/recentChanges.ts'
 import type { AccountMessage, UserNotification } from './userNotification.ts'
 
 /** What the server has for the member to see. */

@@ -4,7 +4,7 @@ import { AuthHttp } from '../core/authHttp.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { tellFailure } from '../core/tellFailure.ts'
-import { RecentChanges } from '../session/recentChanges.ts'
+import { RecentChanges } from '../memberSession/recentChanges.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import type {
   Assessment,

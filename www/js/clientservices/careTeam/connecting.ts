@@ -1,6 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { LostReplies } from '../core/lostReplies.ts'
-import { UserContextService } from '../session/userContextService.ts'
+import { UserContextService } from '../memberSession/userContextService.ts'
 import type { Practitioner } from './careTeam.ts'
 
 /**

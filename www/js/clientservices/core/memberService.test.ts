@@ -6,7 +6,7 @@ import { encryptedStore } from '../../platform/encryptedStore.ts'
 import { toasts } from '../../platform/toasts.ts'
 import type { GroupPost, UserGroupsContext } from '../community/groups.ts'
 import { GoalsService } from '../goals/goalsService.ts'
-import { UserContexts } from '../session/userContexts.ts'
+import { UserContexts } from '../memberSession/userContexts.ts'
 import { MemberService, type ContextParts } from './memberService.ts'
 import { StorageService } from './storageService.ts'
 

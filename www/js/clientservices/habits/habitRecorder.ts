@@ -8,7 +8,7 @@ import { Environment } from '../core/environmentService.ts'
 import { evenIfGone } from '../core/lostReplies.ts'
 import { OfflineQueue, type Outcome } from '../core/offlineQueue/offlineQueue.ts'
 import { PathCompletion } from '../paths/pathCompletion.ts'
-import { RecentChanges } from '../session/recentChanges.ts'
+import { RecentChanges } from '../memberSession/recentChanges.ts'
 import {
   MOOD_HABIT_ID,
   STRESS_HABIT_ID,

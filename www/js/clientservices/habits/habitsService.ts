@@ -1,6 +1,6 @@
 import { service } from '../../foundation/reactive.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
-import { RecentChanges } from '../session/recentChanges.ts'
+import { RecentChanges } from '../memberSession/recentChanges.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import {
   meetsGoal,

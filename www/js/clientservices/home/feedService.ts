@@ -7,7 +7,7 @@ import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { TokenService } from '../core/tokenService.ts'
 import { OfflineQueue } from '../core/offlineQueue/offlineQueue.ts'
-import { RecentChanges } from '../session/recentChanges.ts'
+import { RecentChanges } from '../memberSession/recentChanges.ts'
 import {
   FEED_PREFERENCES,
   type FeedContext,

@@ -3,7 +3,7 @@ import { service } from '../../foundation/reactive.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
 import { files } from '../../platform/files.ts'
 import { newPhone, securely, signIn, startApp } from '../../testing/runningApp.ts'
-import { forgetMember } from '../session/forgetMember.ts'
+import { forgetMember } from '../memberSession/forgetMember.ts'
 import { BackgroundFilm } from './backgroundFilm.ts'
 
 const film = () => service(BackgroundFilm)

@@ -2,7 +2,7 @@ import { service, Service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import type { GoalContext } from '../goals/goal.ts'
 import type { HabitAndValues } from '../habits/habit.ts'
-import type { UserContext } from '../session/userContext.ts'
+import type { UserContext } from '../memberSession/userContext.ts'
 import type { CareTeamMember, PractitionerClient } from './client.ts'
 
 /** What a practitioner sees and sets of one client. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { service } from '../../foundation/reactive.ts'
 import { plainStore } from '../../platform/plainStore.ts'
-import { forgetMember } from '../session/forgetMember.ts'
+import { forgetMember } from '../memberSession/forgetMember.ts'
 import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
 import { SessionLoggerService, type RoomEvent } from './sessionLoggerService.ts'
 

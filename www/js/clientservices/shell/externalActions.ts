@@ -5,7 +5,7 @@ import { showPrivacyPolicy, showTermsOfService } from '../../helpers/legalPages.
 import { AccountService } from '../account/accountService.ts'
 import { AppRatingService } from '../account/appRatingService.ts'
 import { GeneralService } from '../core/generalService.ts'
-import { UserContextService } from '../session/userContextService.ts'
+import { UserContextService } from '../memberSession/userContextService.ts'
 import { NavigationService } from './navigationService.ts'
 import { ShellService } from './shellService.ts'
 import { ToolShortcutsService } from './toolShortcutsService.ts'

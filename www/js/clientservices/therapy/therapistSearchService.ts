@@ -1,7 +1,7 @@
 import { service, Service } from '../../foundation/reactive.ts'
 import type { Practitioner } from '../careTeam/careTeam.ts'
 import { AuthHttp } from '../core/authHttp.ts'
-import { DeviceService } from '../session/deviceService.ts'
+import { DeviceService } from '../memberSession/deviceService.ts'
 import { therapyUnavailableModal } from './modals.ts'
 
 /** What the member wishes of a therapist. */

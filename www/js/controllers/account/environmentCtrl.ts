@@ -1,5 +1,5 @@
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import { signOut } from '../../clientservices/session/signOut.ts'
+import { signOut } from '../../clientservices/memberSession/signOut.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'

@@ -1,5 +1,5 @@
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
-import { DeviceSecurityService } from '../../clientservices/session/deviceSecurityService.ts'
+import { DeviceSecurityService } from '../../clientservices/memberSession/deviceSecurityService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
 import { PasscodePadCtrl } from './passcodePadCtrl.ts'

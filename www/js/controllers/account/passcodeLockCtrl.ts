@@ -1,6 +1,6 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import { DeviceSecurityService } from '../../clientservices/session/deviceSecurityService.ts'
-import { signOut } from '../../clientservices/session/signOut.ts'
+import { DeviceSecurityService } from '../../clientservices/memberSession/deviceSecurityService.ts'
+import { signOut } from '../../clientservices/memberSession/signOut.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import type { ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'

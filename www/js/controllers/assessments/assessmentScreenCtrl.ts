@@ -4,7 +4,7 @@ import { AssessmentsService } from '../../clientservices/assessments/assessments
 import { getQuestionIndex, partIndexOf } from '../../clientservices/assessments/questions.ts'
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import { Environment } from '../../clientservices/core/environmentService.ts'
-import { UserContextService } from '../../clientservices/session/userContextService.ts'
+import { UserContextService } from '../../clientservices/memberSession/userContextService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'

@@ -1,5 +1,5 @@
 import { afterAll, expect, it, vi } from 'vitest'
-import type { UserContext } from '../../clientservices/session/userContext.ts'
+import type { UserContext } from '../../clientservices/memberSession/userContext.ts'
 import { ChatGroups } from '../../clientservices/community/chatGroups.ts'
 import { GroupsService } from '../../clientservices/community/groupsService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'

@@ -1,5 +1,5 @@
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
-import { UserContextService } from '../../clientservices/session/userContextService.ts'
+import { UserContextService } from '../../clientservices/memberSession/userContextService.ts'
 import type { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 import { onceMemberIsKnown } from './onceMemberIsKnown.ts'

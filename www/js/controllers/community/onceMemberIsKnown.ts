@@ -1,4 +1,4 @@
-import { UserContextService } from '../../clientservices/session/userContextService.ts'
+import { UserContextService } from '../../clientservices/memberSession/userContextService.ts'
 import type { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 

@@ -10,7 +10,7 @@ import { HabitDataService } from '../../clientservices/habits/habitDataService.t
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
-import { UserContextService } from '../../clientservices/session/userContextService.ts'
+import { UserContextService } from '../../clientservices/memberSession/userContextService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'

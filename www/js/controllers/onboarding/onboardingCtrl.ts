@@ -2,7 +2,7 @@ import CustomizingHollbrin from '../../../views/onboarding/customizingHollbrin.v
 import { MultiFactorAuthService } from '../../clientservices/account/multiFactorAuthService.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { Downloads } from '../../clientservices/media/downloads.ts'
-import { signOut } from '../../clientservices/session/signOut.ts'
+import { signOut } from '../../clientservices/memberSession/signOut.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { reportCaught } from '../../foundation/errors.ts'
 import { service } from '../../foundation/reactive.ts'

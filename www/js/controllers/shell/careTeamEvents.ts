@@ -1,6 +1,6 @@
 import { HomeworkService } from '../../clientservices/activities/homeworkService.ts'
 import type { ActiveHomework } from '../../clientservices/paths/path.ts'
-import { retrieveUserContext } from '../../clientservices/session/retrieveUserContext.ts'
+import { retrieveUserContext } from '../../clientservices/memberSession/retrieveUserContext.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { reportCaught } from '../../foundation/errors.ts'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { StateName } from '../../app.routes.ts'
-import { forgetMember } from '../../clientservices/session/forgetMember.ts'
+import { forgetMember } from '../../clientservices/memberSession/forgetMember.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'

@@ -1,6 +1,6 @@
 import { reportCaught } from '../../../foundation/errors.ts'
 import { service } from '../../../foundation/reactive.ts'
-import { UserContextService } from '../../session/userContextService.ts'
+import { UserContextService } from '../../memberSession/userContextService.ts'
 import { Environment } from '../environmentService.ts'
 import { reportUnlessHttp } from '../httpReply.ts'
 import { QueuedEntries } from './queuedEntries.ts'
