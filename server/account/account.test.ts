@@ -1,10 +1,10 @@
-import { afterAll, expect, it } from 'vitest'
+import { afterAll, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { run } from '../ground/database.ts'
 import { lastCodeTo } from '../ground/outbox.ts'
 import { startTestServer } from '../testing/testServer.ts'
 
-const { address, post, put, get, contextOf, newMember, close } = await startTestServer()
+const { address, openSocket, post, put, get, contextOf, newMember, close } = await startTestServer()
 afterAll(close)
 
 it('takes a member from sign-up through a sign-in with a code to their own context', async () => {
@@ -175,6 +175,34 @@ it('lets a member leave the organisation that pays for the account', async () =>
   expect(await sponsorName()).toBeUndefined()
   expect((await post('/account/disconnectSponsor', undefined, robin.session)).status).toBe(404)
 })
+
+it('ends the live connections of a session with it', async () => {
+  const wish = { messagesFromCoach: 0 }
+  const [member, leaver] = [await newMember(wish), await newMember(wish)]
+  const other = (await post('/account/login', member)).session!
+  const connect = async (session: string, { chatIds } = member) =>
+    (await openSocket(`/chat/group/${chatIds[0]}`, session)).socket
+  const [here, elsewhere] = [await connect(member.session), await connect(other)]
+  const gone = await connect(leaver.session, leaver)
+  const change = { currentPassword: member.password, newPassword: 'Green-Hills-4' }
+  await post('/account/changePassword', change, member.session)
+  await post('/account/deleteUser', { reason: null }, leaver.session)
+  await vi.waitFor(() =>
+    expect([here, elsewhere, gone].map(({ readyState }) => readyState)).toEqual([
+      WebSocket.OPEN,
+      WebSocket.CLOSED,
+      WebSocket.CLOSED,
+    ]),
+  )
+})
+
+it.each(['Hollbrin', 'HollbrinTeam', 'CoachNoa', 'coachnoa2', 'NoaLindgren'])(
+  'lets nobody be called %s',
+  async (name) => {
+    const { session } = await newMember()
+    expect((await post('/account/publicName', name, session)).status).toBe(400)
+  },
+)
 
 it('opens live connections to signed-in members only', async () => {
   const { session } = await newMember()

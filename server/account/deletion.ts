@@ -3,6 +3,7 @@ import { run, together } from '../ground/database.ts'
 import { optionalText } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { endSessions } from './sessions.ts'
 
 /** Everything of the member goes with the account; the reason stays, without a name. */
 export const deletion: Subsystem = {
@@ -13,6 +14,7 @@ export const deletion: Subsystem = {
       if (phi) throw new Refusal(403, 'CANNOT_DELETE_PHI')
       const reason = optionalText(request, 'reason', 10_000)
       together(() => {
+        endSessions(id)
         run`DELETE FROM members WHERE id = ${id}`
         run`INSERT INTO deletions (reason, deletedAt) VALUES (${reason}, ${Date.now()})`
       })

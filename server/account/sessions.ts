@@ -1,4 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto'
+import { EventEmitter } from 'node:events'
 import type { FastifyInstance, FastifyReply } from 'fastify'
 import { row, run } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
@@ -58,13 +59,18 @@ export function addSession(memberId: number, signIn = randomBytes(16).toString('
   return token
 }
 
+/** For what lives on between requests, such as sockets. */
+export const sessionEnds = new EventEmitter<{ end: [] }>()
+
 export function endSession(signIn: string) {
   run`DELETE FROM sessions WHERE signIn = ${signIn}`
+  sessionEnds.emit('end')
 }
 
 /** Everywhere, except in the sign-in named. */
 export function endSessions(memberId: number, except = '') {
   run`DELETE FROM sessions WHERE memberId = ${memberId} AND signIn <> ${except}`
+  sessionEnds.emit('end')
 }
 
 export function findSession(token: string) {

@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { GroupUsers } from '../../www/js/clientservices/community/groupsService.ts'
+import { checkNickname } from '../account/nicknames.ts'
 import { castId } from '../cast/cast.ts'
 import { row, rows, run, together } from '../ground/database.ts'
 import { number, optionalText } from '../ground/input.ts'
@@ -55,9 +56,11 @@ export const groupMembers: Subsystem = {
       const { id, publicName } = request.member
       const groupId = number(request, 'groupId')
       if (!isInvited(id, groupId)) throw new Refusal(404)
+      const nickname = optionalText(request, 'nickname', 20)
+      if (nickname) checkNickname(request.member, nickname)
       together(() => {
         run`DELETE FROM groupInvites WHERE groupId = ${groupId} AND memberId = ${id}`
-        joinGroup(groupId, id, optionalText(request, 'nickname', 20) ?? publicName)
+        joinGroup(groupId, id, nickname ?? publicName)
       })
     })
     // The owner withdraws it by the address, whoever was invited declines it without one.

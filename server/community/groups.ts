@@ -5,6 +5,7 @@ import type {
   UserGroupsContext,
 } from '../../www/js/clientservices/community/groups.ts'
 import type { Member } from '../account/members.ts'
+import { checkNickname } from '../account/nicknames.ts'
 import { addressOf } from '../ground/addresses.ts'
 import { row, rows, run, together } from '../ground/database.ts'
 import { field, number, optionalText, pathNumber, text } from '../ground/input.ts'
@@ -219,7 +220,9 @@ function joinByCode(member: Member, code: string) {
 async function editGroup(request: FastifyRequest) {
   const groupId = number(request, 'groupId')
   const [name, nickname] = [text(request, 'name', 64), text(request, 'nickname', 20)]
-  if (openGroup(request.member, groupId).creatorId !== request.member.id) throw new Refusal(403)
+  const group = openGroup(request.member, groupId)
+  if (group.creatorId !== request.member.id) throw new Refusal(403)
+  if (nickname !== group.nickname) checkNickname(request.member, nickname)
   if (row`SELECT 1 FROM groups WHERE name = ${name} AND groupType = 'GROUP' AND id <> ${groupId}`)
     throw new Refusal(409)
   together(() => {

@@ -1,3 +1,4 @@
+import { WebSocket } from 'ws'
 import { startServer } from '../server.ts'
 import type { Fault } from './faults.ts'
 import type { MadeMember, Wishes } from './newMember.ts'
@@ -22,7 +23,17 @@ export async function startTestServer() {
     }
   }
 
+  /** A live connection, with all frames that it has carried. */
+  async function openSocket<Frame>(path: string, session: string) {
+    const socket = new WebSocket(`${address.replace('http', 'ws')}/app${path}?token=${session}`)
+    const frames: Frame[] = []
+    socket.on('message', (text: Buffer) => frames.push(JSON.parse(String(text)) as Frame))
+    await new Promise((resolve) => socket.on('open', resolve))
+    return { socket, frames }
+  }
+
   return {
+    openSocket,
     address,
     contentAddress,
     close,
