@@ -1,15 +1,40 @@
-import { afterAll, expect, it } from 'vitest'
+import { afterAll, expect, it, vi } from 'vitest'
 import { AppointmentsService } from '../../www/js/clientservices/careTeam/appointmentsService.ts'
 import { GroupSessionService } from '../../www/js/clientservices/sessions/groupSessionService.ts'
 import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
+import type { RoomFrame } from '../../www/js/clientservices/sessions/loopbackFrames.ts'
+import { addSession } from '../account/sessions.ts'
+import { castId } from '../cast/cast.ts'
+import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
+import { hostAddress } from './videoRooms.ts'
 
 const server = await startTestServer()
 afterAll(server.close)
 
 const DAY = 501
+
+it('shows the members of a group session nobody but their coach', async () => {
+  const members = [await server.newMember(), await server.newMember()]
+  const [soon] = (await server.get(`/account/groupSession?pathDayId=${DAY}`, members[0]!.session)).body
+  const join = async ({ session }: MadeMember) => {
+    await server.post(`/account/groupSession/${soon.id}`, undefined, session)
+    const { token } = (await server.get(`/video/token/${soon.id}`, session)).body
+    return server.openSocket<RoomFrame>(`/video/rooms/${token}`, session)
+  }
+  const [one, other] = [await join(members[0]!), await join(members[1]!)]
+  other.socket.send(JSON.stringify({ to: String(members[0]!.id), candidate: {} }))
+  const coach = hostAddress(`session-${soon.id}`)!.split('/').at(-1)!
+  await server.openSocket(`/video/rooms/${coach}`, addSession(castId('Noa')!))
+  await vi.waitUntil(() => one.frames.at(-1)?.people?.length)
+  expect(one.frames).toEqual([
+    { people: [] },
+    { people: [] },
+    { people: [{ id: String(castId('Noa')), identity: 'practitioner' }] },
+  ])
+})
 
 it('gives a member one place a day, also when a reply gets lost, and none in a full session', async () => {
   await openApp(server, await server.newMember())

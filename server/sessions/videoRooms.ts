@@ -89,8 +89,15 @@ function enter({ room, isHost }: Pass, socket: WebSocket, member: Member) {
   tellWhoIsThere(room)
 }
 
+/** Whoever attends a group session sees and hears the coach alone, and learns of nobody else there. */
+function isConnected(room: string, one: number, other: number) {
+  const people = rooms.get(room)
+  return one !== other && (people?.get(one)?.isHost || people?.get(other)?.isHost)
+}
+
 function passOn(room: string, from: number, text: string) {
   const { to, ...frame } = JSON.parse(text) as RoomFrame
+  if (!isConnected(room, from, Number(to))) return
   sendToRoom(pathOf(room), { ...frame, from: String(from) }, (id) => String(id) === to)
 }
 
@@ -111,7 +118,7 @@ function close(room: string) {
 function tellWhoIsThere(room: string) {
   for (const memberId of membersIn(pathOf(room))) {
     const people = [...(rooms.get(room) ?? [])]
-      .filter(([id]) => id !== memberId)
+      .filter(([id]) => isConnected(room, memberId, id))
       .map(([id, { isHost }]) => ({
         id: String(id),
         identity: isHost ? 'practitioner' : memberById(id)!.name,
