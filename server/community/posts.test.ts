@@ -1,6 +1,8 @@
 import { afterAll, expect, it, vi } from 'vitest'
-import WebSocket from 'ws'
+import type { GroupChatContext } from '../../www/js/clientservices/community/groups.ts'
+import { castId } from '../cast/cast.ts'
 import { letTimePass } from '../cast/clock.ts'
+import { run } from '../ground/database.ts'
 import { startTestServer } from '../testing/testServer.ts'
 
 const server = await startTestServer()
@@ -43,15 +45,47 @@ it('offers curated groups, and lets a member in by their code', async () => {
   expect((await server.get(`/groups/${group.id}`, session)).body.name).toBe(group.name)
 })
 
-it('counts what a member has not seen, and lets the coach type before she answers', async () => {
+it('keeps the words of a hidden person out of a chat group, and tells nobody that there are some', async () => {
+  const [ann, ben] = [
+    await server.newMember({ chatGroup, nickname }),
+    await server.newMember({ chatGroup, nickname: 'Ben' }),
+  ]
+  const groupId = ann.chatIds[0]!
+  const [hers, his] = [
+    await server.openSocket<GroupChatContext>(`/chat/group/${groupId}`, ann.session),
+    await server.openSocket<GroupChatContext>(`/chat/group/${groupId}`, ben.session),
+  ]
+  await server.post(`/groups/mute/users/${ben.id}`, undefined, ann.session)
+  his.socket.send('typing')
+  await server.post('/groups/post', { groupId, title: 'You again' }, ben.session)
+  await vi.waitUntil(() => his.frames.some(({ groupPosts }) => groupPosts))
+  await vi.waitUntil(() => hers.frames.length === 2)
+  expect(hers.frames).toEqual([{ usersTyping: 0 }, { usersTyping: 0 }])
+  const { userNotification } = await server.contextOf(ann.session)
+  expect(userNotification.groupNotifications).toEqual({})
+})
+
+it('lets nobody past a ban by naming another group for a post', async () => {
+  const member = await server.newMember({ chatGroup, nickname })
+  const [groupId, hopeBoard] = (await server.get('/groups/user', member.session)).body.userGroups
+    .sort((one: { groupType: string }) => (one.groupType === 'GROUP' ? -1 : 1))
+    .map(({ id }: { id: number }) => id)
+  const post = (body: object) => server.post('/groups/post', body, member.session)
+  const { id: postId } = (await post({ groupId, title: 'Good morning' })).body
+  run`UPDATE members SET banned = 1 WHERE id = ${member.id}`
+  expect((await post({ groupId, postId, title: 'Cruel words' })).status).toBe(403)
+  expect((await post({ groupId: hopeBoard, postId, title: 'Cruel words' })).status).toBe(404)
+  expect((await post({ groupId: hopeBoard, title: 'A quiet evening' })).status).toBe(200)
+})
+
+it('counts what a member has not seen, and lets the coach type before she answers, though hidden elsewhere', async () => {
   const member = await server.newMember({ messagesFromCoach: 0 })
   const groupId = member.chatIds[0]!
-  const socket = new WebSocket(
-    `${server.address.replace('http', 'ws')}/app/chat/group/${groupId}?token=${member.session}`,
+  await server.post(`/groups/mute/users/${castId('Noa')}`, undefined, member.session)
+  const { socket, frames } = await server.openSocket<GroupChatContext>(
+    `/chat/group/${groupId}`,
+    member.session,
   )
-  const frames: { usersTyping?: number; groupPosts?: { title: string }[] }[] = []
-  socket.on('message', (text: Buffer) => frames.push(JSON.parse(String(text))))
-  await new Promise((resolve) => socket.on('open', resolve))
 
   await server.post('/groups/post', { groupId, title: 'I could not sleep' }, member.session)
   letTimePass(20)

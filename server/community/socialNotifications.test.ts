@@ -36,3 +36,30 @@ it('tells a member what others did with their words, and what is new of it', asy
   await server.post(`/groups/mute/users/${ben.id}`, undefined, ann.session)
   expect(await feed()).toMatchObject([{ type: 'POST_LIKE', total: 1 }])
 })
+
+it('no longer tells a member of what they have reported', async () => {
+  const [ann, ben] = [
+    await server.newMember({ nickname: 'Ann1' }),
+    await server.newMember({ nickname: 'Ben1' }),
+  ]
+  const { publicGroups } = (await server.get('/groups/public', ann.session)).body
+  const groupId = publicGroups[0].id
+  const add = async (path: string, body: object, { session } = ben): Promise<number> =>
+    (await server.post(path, { groupId, ...body }, session)).body.id
+  const told = async () =>
+    (await server.contextOf(ann.session)).notificationContext.notifications.map(
+      ({ text }: SocialNotification) => text,
+    )
+  const report = (path: string, body: object) =>
+    server.post(path, { reason: 'Cruel', refer: false, ...body }, ann.session)
+
+  const own = await add('/groups/post', { title: 'A good day' }, ann)
+  const his = await add('/groups/post', { title: 'A bad day' })
+  const comment = await add('/groups/post/comment', { postId: own, title: 'Who cares' })
+  await add('/groups/post/comment', { postId: his, title: 'Blame @Ann1' })
+  expect((await told()).sort()).toEqual(['Blame @Ann1', 'Who cares'])
+  await report('/groups/post/comment/report', { postCommentId: comment })
+  expect(await told()).toEqual(['Blame @Ann1'])
+  await report('/groups/post/report', { postId: his })
+  expect(await told()).toEqual([])
+})
