@@ -8,7 +8,7 @@ import { row, rows, run, together } from '../ground/database.ts'
 import { DAY } from '../ground/days.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
-import { practitionerFor } from './connections.ts'
+import { isConnected, practitionerFor } from './connections.ts'
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
@@ -104,6 +104,13 @@ export function ownAppointment(memberId: number, id: number) {
   return found
 }
 
+/** Also frees the time for others. A group session goes on without the member. */
+export function cancelUpcoming(memberId: number, hostId: number) {
+  run`DELETE FROM appointments
+    WHERE hostId = ${hostId} AND startTime > ${Date.now()} AND appointmentType != 'GROUP_SESSION'
+    AND EXISTS (SELECT 1 FROM appointmentMembers WHERE appointmentId = id AND memberId = ${memberId})`
+}
+
 /** As the user context has it, which names the practitioner. */
 export function withHost(kept: KeptAppointment, memberId: number): Appointment {
   const isForOne = kept.appointmentType !== 'GROUP_SESSION'
@@ -145,24 +152,26 @@ function shared({ hostId, groupId: _, ...kept }: KeptAppointment): Appointment {
   }
 }
 
-/** Whenever the app is tried, the sample member can join a session: with Noa and Ines by turns. */
+/** Whenever the app is tried, the sample member can join a session: with Noa and Ines by turns, unless they have left. */
 function meetSoon() {
   const [member, coach, therapist] = ['Robin', 'Noa', 'Ines'].map(castId)
   if (!member || !coach || !therapist) return
+  const hosts = [coach, therapist].filter((host) => isConnected(member, host))
+  if (!hosts.length) return
   const now = Date.now()
   const near = appointmentsOf(member).filter(
     ({ appointmentType, startTime }) => appointmentType !== 'IN_PERSON' && startTime < now + HOUR / 2,
   )
   const endOf = ({ startTime, duration }: KeptAppointment) => startTime + duration * MINUTE
   if (near.some((kept) => endOf(kept) + 5 * MINUTE > now)) return
-  const isCoachNext = near.at(-1)?.hostId !== coach
+  const hostId = hosts.find((host) => host !== near.at(-1)?.hostId) ?? hosts[0]!
   for (const { id } of near) run`DELETE FROM appointments WHERE id = ${id} AND startTime < ${now - HOUR * 2}`
   addAppointment({
-    hostId: isCoachNext ? coach : therapist,
+    hostId,
     memberIds: [member],
     // At a time that people would agree on.
     startTime: Math.ceil((now + 6 * MINUTE) / (5 * MINUTE)) * 5 * MINUTE,
-    duration: isCoachNext ? 30 : 50,
+    duration: hostId === coach ? 30 : 50,
     appointmentConsent: true,
   })
 }

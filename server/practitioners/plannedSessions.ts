@@ -10,7 +10,7 @@ import { pathNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
 import { lengths } from '../therapy/programs.ts'
-import { clientOf } from './clients.ts'
+import { recordOf } from './clients.ts'
 
 const MINUTE = 60_000
 
@@ -121,7 +121,7 @@ function shown({ plan: text, hostId: _, ...kept }: Kept): PracticeAppointment {
 function plan(hostId: number, given: PracticeAppointment) {
   const { startTime, duration } = checked(given)
   const memberIds = (given.attendees ?? []).flatMap(({ accountId }) =>
-    accountId ? [clientOf(hostId, accountId).clientId] : [],
+    accountId ? [recordOf(hostId, accountId, ['INVITED', 'CONNECTED']).clientId] : [],
   )
   const appointmentType = given.appointmentType as 'TELETHERAPY'
   const { internalDuration = 0 } = given
