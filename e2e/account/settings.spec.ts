@@ -3,6 +3,7 @@ import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, nextReply } from '../support/server.ts'
 import type { MadeMember } from '../../server/testing/newMember.ts'
 import { atHome, openWithSession } from '../support/session.ts'
+import { takesTouches } from '../support/touches.ts'
 
 async function open(page: Page, member: MadeMember, address: string) {
   await openWithSession(page, member)
@@ -93,6 +94,7 @@ test('the knob follows the finger, the list serves keyboards, and a refusal take
   await expect(steps).toHaveValue('OFTEN')
 
   const bar = page.locator('.discover-selector', { has: steps }).locator('canvas')
+  await takesTouches(page)
   const { x, y, width, height } = (await bar.boundingBox())!
   await page.mouse.move(x + width * 0.72, y + height / 2)
   await page.mouse.down()
@@ -129,6 +131,7 @@ test('a background is fetched when it is chosen, and leaves the phone again', as
   await expect.poll(() => preferenceOf(member, 'bg_audio_src')).toBe('Ocean')
   expect(await accessibilityFaults(page)).toEqual([])
 
+  await takesTouches(page)
   const { x, y, width, height } = (await place.boundingBox())!
   await page.mouse.move(x + width / 2, y + height / 2)
   await page.mouse.down()

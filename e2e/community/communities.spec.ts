@@ -4,6 +4,7 @@ import { accessibilityFaults } from '../support/accessibility.ts'
 import { newMember, nextReply, postAs } from '../support/server.ts'
 import { atHome, leaveAndReturn, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
+import { takesTouches } from '../support/touches.ts'
 
 const rulesAccepted = {
   viewed_community_rules: 'true',
@@ -65,6 +66,7 @@ test('a new member accepts the rules and reads; the header makes way for the whe
   await expect(posts(page)).toContainText('RiverRobin')
   await expect(writeInHeader(page)).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
+  await takesTouches(page)
   await page.mouse.move(200, 600)
   await page.mouse.wheel(0, 60)
   await expect(writeInBar(page)).toBeVisible()
@@ -90,6 +92,7 @@ test('after a look at a post the member goes on where they were among thousands'
   await atHome(page)
   await page.goto('/#/app/communities/posts?groupId=4&order=hotness')
   await expect(posts(page)).toContainText('Post 1.')
+  await takesTouches(page)
   await page.mouse.move(200, 600)
   await expect
     .poll(async () => {
@@ -136,6 +139,7 @@ test('the header gives way to a finger also where the browser does not tell that
   const phone = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((y) => ({ x: 200, y })) })
+  await takesTouches(page)
   await touch('touchStart', 600)
   for (let y = 590; y >= 500; y -= 10) await touch('touchMove', y)
   // The finger rests.

@@ -3,6 +3,7 @@ import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember as makeMember, nextReply, requestsOf } from '../support/server.ts'
 import { atHome, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
+import { takesTouches } from '../support/touches.ts'
 
 const newMember = () => makeMember({ preferences: { completed_habits_intro: 'true' } })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -19,6 +20,7 @@ async function openHabits(page: Page) {
 /** Takes the knob where it stands, as shares of the slider's width. */
 async function slide(page: Page, habit: Locator, from: number, to: number) {
   await habit.scrollIntoViewIfNeeded()
+  await takesTouches(page)
   const { x, y, width, height } = (await habit.locator('.health-selector').boundingBox())!
   await page.mouse.move(x + width * from, y + height / 2)
   await page.mouse.down()

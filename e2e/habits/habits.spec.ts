@@ -5,6 +5,7 @@ import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, nextReply } from '../support/server.ts'
 import { openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
+import { takesTouches } from '../support/touches.ts'
 
 const DAY = 24 * 60 * 60 * 1000
 const ring = (page: Page) => page.getByRole('slider', { name: 'Your mood' })
@@ -31,6 +32,7 @@ test('on a turned phone the ring stays under the finger that touches it, with wh
   await page.setViewportSize({ width: 844, height: 390 })
   await openWithSession(page, await newMember(), { asksForMood: true })
   const before = (await page.locator('.ring').boundingBox())!
+  await takesTouches(page)
   await page.touchscreen.tap(before.x + 10, before.y + before.height / 2)
   await chosen(page, 'Bad')
   await expect(done(page)).toBeInViewport({ ratio: 1 })
@@ -45,6 +47,7 @@ test('Home asks for the mood first, and what is told stands once though the repl
   await expect(page.getByRole('tablist')).toBeHidden()
 
   const box = (await page.locator('.ring').boundingBox())!
+  await takesTouches(page)
   const at = (x: number, y: number) => [box.x + box.width * x, box.y + box.height * y] as const
   await page.touchscreen.tap(...at(0.95, 0.5))
   await chosen(page, 'Very good')

@@ -3,6 +3,7 @@ import { accessibilityFaults } from '../support/accessibility.ts'
 import { newMember, requestsOf, server } from '../support/server.ts'
 import { openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
+import { takesTouches } from '../support/touches.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name })
 const quote = /^Words for today/
@@ -33,6 +34,7 @@ test('the feed answers a mood, keeps to what the member likes, and begins anew t
   const sign = page.locator('.brand')
   await sign.click()
   await expect(page.getByRole('tablist')).toBeHidden()
+  await takesTouches(page)
   await page.mouse.wheel(0, 500)
   await expect(sign).toBeInViewport()
   await sign.click()

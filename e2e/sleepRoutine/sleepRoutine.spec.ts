@@ -56,7 +56,12 @@ test('four questions make a routine, which leads through the evening, and is cha
   const { x, y } = (await button(page, 'Done').boundingBox())!
   await button(page, 'Done').click()
   await title.waitFor()
+  // However slow the machine is, the tap comes while that screen rests.
+  const pause = await page.addStyleTag({
+    content: '.screen.shown:not([data-motion]) { animation-duration: 60s !important }',
+  })
   await page.mouse.click(x + 50, y + 20)
+  await pause.evaluate((style: HTMLStyleElement) => style.remove())
   await expect(page.getByRole('option', { selected: true })).toHaveText(['Breathe deeply'])
   await page.getByRole('option', { name: 'Note what tomorrow brings' }).click()
   await title.fill('')

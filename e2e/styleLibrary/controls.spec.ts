@@ -1,5 +1,6 @@
 import { expect, test, type Page } from '@playwright/test'
 import { openStyleLibrary } from '../support/styleLibrary.ts'
+import { takesTouches } from '../support/touches.ts'
 
 test.beforeEach(({ page }) => openStyleLibrary(page))
 
@@ -66,6 +67,7 @@ test('a switch turns by touch and key, unless it is disabled', async ({ page }) 
   await reminder.press('Space')
   await expect(reminder).toBeChecked()
   const disabled = page.getByRole('switch', { name: 'Turned on for you' })
+  await takesTouches(page)
   await disabled.tap({ force: true })
   await expect(disabled).toBeChecked()
 })
@@ -126,6 +128,7 @@ async function swipe(page: Page, text: string, distance: number) {
       type,
       touchPoints: type === 'touchEnd' ? [] : [{ x: x + width / 2 + moved, y: y + height / 2 }],
     })
+  await takesTouches(page)
   await touch('touchStart')
   await touch('touchMove', distance / 2)
   await touch('touchMove', distance)

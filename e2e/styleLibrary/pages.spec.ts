@@ -1,6 +1,7 @@
 import { expect, test, type Page } from '@playwright/test'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { openStyleLibrary } from '../support/styleLibrary.ts'
+import { takesTouches } from '../support/touches.ts'
 
 test.beforeEach(({ page }) => openStyleLibrary(page))
 
@@ -125,6 +126,7 @@ async function drag(page: Page, way: number) {
   const client = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
     client.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 200, y }] : [] })
+  await takesTouches(page)
   await touch('touchStart', 300)
   for (let moved = 20; moved <= way; moved += 20) await touch('touchMove', 300 + moved)
   await touch('touchEnd')

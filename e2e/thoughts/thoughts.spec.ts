@@ -3,6 +3,7 @@ import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, nextReply } from '../support/server.ts'
 import { atHome, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
+import { takesTouches } from '../support/touches.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const press = (page: Page, name: string | RegExp) => button(page, name).click()
@@ -93,6 +94,7 @@ test('reframes a thought by finger, and finds it again under another name', asyn
   await press(page, 'Continue')
   await passIntroduction(page, 'Step 2: Thinking traps')
   await button(page, 'always').hover()
+  await takesTouches(page)
   await page.mouse.down()
   await button(page, 'fail').hover()
   await page.mouse.up()

@@ -3,6 +3,7 @@ import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember } from '../support/server.ts'
 import { atHome, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
+import { takesTouches } from '../support/touches.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const press = (page: Page, name: string | RegExp) => button(page, name).click()
@@ -66,11 +67,9 @@ test('a spoken thought is heard again, its traps are marked, and it is answered 
   await expect(position).not.toHaveValue('0')
   // A finger on the same place opens the mark.
   const { x, y, width } = (await position.boundingBox())!
-  // In its first moments the screen takes no taps.
-  await expect(async () => {
-    await page.mouse.click(x + width * 0.2, y + 20)
-    await expect(button(page, /^Mind reading/)).toHaveAttribute('aria-pressed', 'true', { timeout: 1000 })
-  }).toPass()
+  await takesTouches(page)
+  await page.mouse.click(x + width * 0.2, y + 20)
+  await expect(button(page, /^Mind reading/)).toHaveAttribute('aria-pressed', 'true')
   await press(page, /^Labels/)
   await press(page, 'Done')
 
