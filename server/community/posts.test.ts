@@ -1,5 +1,6 @@
 import { afterAll, expect, it, vi } from 'vitest'
 import type { GroupChatContext } from '../../www/js/clientservices/community/groups.ts'
+import { lastPushTo } from '../account/pushes.ts'
 import { castId } from '../cast/cast.ts'
 import { letTimePass } from '../cast/clock.ts'
 import { run } from '../ground/database.ts'
@@ -63,6 +64,27 @@ it('keeps the words of a hidden person out of a chat group, and tells nobody tha
   expect(hers.frames).toEqual([{ usersTyping: 0 }, { usersTyping: 0 }])
   const { userNotification } = await server.contextOf(ann.session)
   expect(userNotification.groupNotifications).toEqual({})
+})
+
+it('says on a locked phone that there are messages, in the member’s language, and nothing more', async () => {
+  const preferences = { preferred_locale: 'es' }
+  const wishes = { messagesFromCoach: 0, chatGroup: 'Living with panic', nickname, preferences }
+  const [ann, ben] = [await server.newMember(wishes), await server.newMember({ ...wishes, nickname: 'Ben' })]
+  await server.post('/account/apnsToken', 'a phone', ann.session)
+  const [groupId, coachChat] = [ann.chatIds.at(-1)!, ann.chatIds[0]!]
+  await server.post('/groups/post', { groupId, title: 'It is back' }, ben.session)
+  const push = lastPushTo(ann.id)
+  expect(push).toMatchObject({ message: 'Mensajes nuevos' })
+  expect(push!.extras!.url).toContain(`groupId=${groupId}`)
+
+  await server.post(`/groups/mute/users/${ben.id}`, undefined, ann.session)
+  await server.post('/groups/post', { groupId, title: 'Cruel words' }, ben.session)
+  expect(lastPushTo(ann.id)).toBe(push)
+
+  await server.post(`/groups/mute/users/${castId('Noa')}`, undefined, ann.session)
+  await server.post('/groups/post', { groupId: coachChat, title: 'I could not sleep' }, ann.session)
+  letTimePass(20)
+  expect(lastPushTo(ann.id)!.extras!.url).toContain(`groupId=${coachChat}`)
 })
 
 it('lets nobody past a ban by naming another group for a post', async () => {
