@@ -121,3 +121,27 @@ it('counts what a member has not seen, and lets the coach type before she answer
   await server.post('/groups/group/clearNotification', { groupId }, member.session)
   expect(await news()).toEqual({})
 })
+
+it('keeps a picture of the hope board until no post shows it any more', async () => {
+  const { session } = await server.newMember()
+  const groupId = (await server.contextOf(session)).accountUser.user.personalGroupId
+  const atServer = (address: string) => address.replace(new URL(address).origin, server.address)
+  const { url } = (await server.get('/groups/binaryPostURL?type=jpeg', session)).body as { url: string }
+  const headers = { 'Content-Type': 'image/jpeg', 'x-amz-server-side-encryption': 'AES256' }
+  await fetch(atServer(url), { method: 'PUT', headers, body: new Uint8Array([0xff, 0xd8, 0xff]) })
+  const postData = [
+    { name: 'type', value: 'Image' },
+    { name: 'path', value: new URL(url).pathname.slice(1) },
+  ]
+  const add = async () =>
+    (await server.post('/groups/post', { groupId, title: '', postData }, session)).body.id as number
+  const [first, second] = [await add(), await add()]
+  const { groupPostData } = (await server.get(`/groups/posts?groupId=${groupId}`, session)).body
+    .groupPostsContext as { groupPostData: { name: string; value: string }[] }
+  const picture = atServer(groupPostData.find(({ name }) => name === 'url')!.value)
+
+  await server.post('/groups/post/archive', { postId: first }, session)
+  expect((await fetch(picture)).status).toBe(200)
+  await server.post('/groups/post/archive', { postId: second }, session)
+  expect((await fetch(picture)).status).toBe(404)
+})

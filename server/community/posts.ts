@@ -18,7 +18,7 @@ import type { Subsystem } from '../subsystem.ts'
 import { answerBelow, answerTo } from './answers.ts'
 import { openGroup } from './groups.ts'
 import { roomOf, stopTyping } from './typing.ts'
-import { checkPicture, withPicture } from './uploads.ts'
+import { checkPicture, dropPictureOf, withPicture } from './uploads.ts'
 
 const LONGEST_POST = 10_000
 const LONGEST_IN_COMMUNITY = 500
@@ -92,6 +92,7 @@ export const posts: Subsystem = {
     app.post('/groups/post/archive', async (request) => {
       const { id } = ownPost(request.member, number(request, 'postId'))
       run`UPDATE posts SET isArchived = 1 WHERE id = ${id}`
+      dropPictureOf(id, request.member.id)
     })
     app.post('/groups/post/report', async (request) => {
       const { id } = openPost(request.member, number(request, 'postId'))
