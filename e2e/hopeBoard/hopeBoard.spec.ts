@@ -41,7 +41,7 @@ test('a picture stays in its window until the server has it, and stands on the b
   // The picture arrives, and so does the post; only nobody hears of it.
   const sent = page.waitForRequest((request) => request.method() === 'PUT')
   await nextReply('/groups/post', { to: member, lost: 'reply' })
-  await nextReply('/groups/posts', { to: member, status: 500 })
+  await nextReply('/groups/posts/newer', { to: member, status: 500 })
   await press(page, 'Put it on my board')
   const headers = await (await sent).allHeaders()
   expect(headers).toMatchObject({ 'content-type': 'image/jpeg', 'x-amz-server-side-encryption': 'AES256' })

@@ -7,7 +7,7 @@ import { LostReplies } from '../core/lostReplies.ts'
 import { MemberService } from '../core/memberService.ts'
 import { FeedService } from '../home/feedService.ts'
 import {
-  isSameItem,
+  isComment,
   type Group,
   type GroupPost,
   type GroupPostComment,
@@ -20,20 +20,21 @@ import { MemberGroupsService } from './memberGroupsService.ts'
 import { MemberPosts } from './memberPosts.ts'
 import type { PostData } from './postData.ts'
 
-interface SentPost {
-  groupId: number
+/** What has gone out under an id of the phone's own. */
+interface Sent {
   title: string
-  postData: GroupPostData[]
   localId: string
+}
+
+interface SentPost extends Sent {
+  groupId: number
+  postData: GroupPostData[]
 }
 
 export type PostOrder = 'date' | 'score'
 
 /** Whoever has waited for a lost reply waits no longer for the question whether it has arrived. */
 const PATIENCE = 10_000
-
-/** The server dates what it gets by its own clock. */
-const CLOCK_DIFFERENCE = 5 * 60_000
 
 /** What tells where the picture of a post lies. */
 const PLACES = ['path', 'imageURL']
@@ -53,8 +54,10 @@ export class PostsService extends MemberService {
   private readonly replies = service(LostReplies)
   /** From when on the member may write in a community again, by its id. */
   nextAllowedPosts: Record<string, string> = this.stored('nextAllowedPosts', () => ({}))
-  /** The member's own, as the server has answered them. */
-  answered: PostOrComment[] = this.held('answered', () => [])
+  /** By the phone's own ids, what is on its way, from its picture on: for a field that was left and is opened again. */
+  sending: Record<string, Promise<boolean>> = this.held('sending', () => ({}))
+  /** The same, by its content. */
+  underWay: Record<string, Promise<GroupPost>> = this.held('underWay', () => ({}))
   /** Those that the next screen shows at once, before it has asked the server. */
   handedOver: Record<string, { post: GroupPost; postData?: PostData }> = this.held('handedOver', () => ({}))
 
@@ -73,9 +76,9 @@ export class PostsService extends MemberService {
     return (await this.authHttp.get<GroupPostsReply>('/groups/posts', { params, timeout })).data
   }
 
-  async findNewerPosts({ id }: Group, lastTime?: number) {
+  async findNewerPosts({ id }: Pick<Group, 'id'>, lastTime?: number, timeout?: number) {
     const params = { groupId: id, lastTime }
-    return (await this.authHttp.get<GroupPostsReply>('/groups/posts/newer', { params })).data
+    return (await this.authHttp.get<GroupPostsReply>('/groups/posts/newer', { params, timeout })).data
   }
 
   async findGroupPostComments(
@@ -97,22 +100,18 @@ export class PostsService extends MemberService {
    * Writes to a community, a chat or, with the member's `personalGroupId`, to the hope board. With a `postId` it
    * changes that post. A post whose reply got lost is found by its `localId`, or by its content.
    */
-  async createGroupPost(
+  createGroupPost(
     groupId: number,
     title: string,
     postData: GroupPostData[] = [],
     { postId, localId = crypto.randomUUID() }: { postId?: number; localId?: string } = {},
-  ) {
+  ): Promise<GroupPost> {
     const body = { groupId, title, postData, mentionedPractitionersIds: [], postId, localId }
-    const data = await this.replies.send(
-      `post ${postId ?? localId}`,
-      async () => (await this.authHttp.post<GroupPost>('/groups/post', body)).data,
-      async (since) => (postId ? undefined : this.findSentPost(body, since)),
-    )
-    this.answered.push(data)
-    const group = this.groups.getGroupImmediate(groupId)
-    if (group && !group.private && group.groupType !== 'PERSONAL') this.startCoolOff(group)
-    return data
+    // Sent again while it is on its way, it goes out once. With another picture it is not the same.
+    const { underWay } = this
+    const content = JSON.stringify(body)
+    underWay[content] ??= this.sendPost(body).finally(() => delete underWay[content])
+    return underWay[content]
   }
 
   /** A signed address to which a picture can be sent. */
@@ -136,7 +135,7 @@ export class PostsService extends MemberService {
         return postComments.find(this.isSent(body, since))
       },
     )
-    this.answered.push(comment)
+    this.noteSent(comment, localId)
     return comment
   }
 
@@ -236,8 +235,38 @@ export class PostsService extends MemberService {
     delete this.handedOver[postId]
   }
 
+  /** Among what the server has, the post or comment that went out under that id, though no reply has said so. */
+  findSent<Item extends PostOrComment>(items: readonly Item[], sent: Sent): Item | undefined {
+    const [first] = items
+    return first && items.find(this.isSent(sent, this.replies.since(nameOf(first, sent.localId))))
+  }
+
+  /** From now on it stands for that one, and for no other with the same words. */
+  noteSent(item: PostOrComment, id: string | number) {
+    this.replies.noteAnswer(nameOf(item), nameOf(item, id))
+  }
+
+  /** Answers whether it has arrived. Sent again meanwhile, it is the same one. */
+  sendOnce(localId: string, send: () => Promise<boolean>) {
+    const { sending } = this
+    return (sending[localId] ??= send().finally(() => delete sending[localId]))
+  }
+
+  private async sendPost(body: SentPost & { postId?: number }) {
+    const { groupId, postId, localId } = body
+    const data = await this.replies.send(
+      `post ${postId ?? localId}`,
+      async () => (await this.authHttp.post<GroupPost>('/groups/post', body)).data,
+      async (since) => (postId ? undefined : this.findSentPost(body, since)),
+    )
+    this.noteSent(data, postId ?? localId)
+    const group = this.groups.getGroupImmediate(groupId)
+    if (group && !group.private && group.groupType !== 'PERSONAL') this.startCoolOff(group)
+    return data
+  }
+
   private async findSentPost(sent: SentPost, since: number) {
-    const { groupPostsContext } = await this.findGroupPosts({ id: sent.groupId }, 'date', 25, 0, PATIENCE)
+    const { groupPostsContext } = await this.findNewerPosts({ id: sent.groupId }, since, PATIENCE)
     const { groupPosts, groupPostData } = groupPostsContext
     const hasRows = ({ id, localId }: GroupPost) =>
       sent.postData.every(
@@ -250,13 +279,15 @@ export class PostsService extends MemberService {
   }
 
   /** Neither the same words that the member has said before, nor what they have changed since. */
-  private isSent({ title, localId }: Pick<SentPost, 'title' | 'localId'>, since: number) {
-    const isNew = (item: PostOrComment) =>
-      item.creatorId === this.account.getUserId() &&
-      Number(item.createdAt) > since - CLOCK_DIFFERENCE &&
-      !this.answered.some(isSameItem(item))
-    return (item: PostOrComment) =>
-      item.title === title && (item.localId ? item.localId === localId : isNew(item))
+  private isSent({ title, localId }: Sent, since = Infinity) {
+    const userId = this.account.getUserId()
+    const isNew = (item: PostOrComment) => item.creatorId === userId && Number(item.createdAt) > since
+    return (item: PostOrComment) => {
+      if (item.title !== title) return false
+      if (item.localId) return item.localId === localId
+      const change = this.replies.changeOf(nameOf(item))
+      return change ? change === nameOf(item, localId) : isNew(item)
+    }
   }
 
   private async findLikes(path: string, items: readonly { id: number }[]) {
@@ -273,3 +304,7 @@ export class PostsService extends MemberService {
       this.activities.recordActivity(this.catalogue.activities.POSTED_TO_COMMUNITY!)
   }
 }
+
+/** For `LostReplies`. */
+const nameOf = (item: PostOrComment, id: string | number = item.id) =>
+  `${isComment(item) ? 'comment' : 'post'} ${id}`

@@ -1,8 +1,23 @@
+import { Service, service } from '../../foundation/reactive.ts'
+import { Drafts } from './drafts.ts'
 import { HttpFailure } from './httpReply.ts'
-import { MemberService } from './memberService.ts'
 import { sendFailure } from './sendFailure.ts'
 
+declare module './drafts.ts' {
+  interface DraftForms {
+    lostReplies: {
+      /** When they went out, of those that may be done or not. */
+      changes: Record<string, number>
+      /** What the server has lately sent back, and for which change it stands. */
+      answers: Record<string, { change: string; at: number }>
+    }
+  }
+}
+
 const DAY = 24 * 60 * 60 * 1000
+
+/** The server dates what it gets by its own clock. */
+const CLOCK_DIFFERENCE = 5 * 60_000
 
 type Find<T> = (since: number) => Promise<T | undefined>
 
@@ -14,11 +29,11 @@ type Find<T> = (since: number) => Promise<T | undefined>
  *       this.authHttp.post('/groups/post/archive', { postId }),
  *     )
  *
- * Where a second request would do it twice, or its 404 means something else, `find` looks first whether it is done.
+ * Where a second request would do it twice, or its 404 means something else, `find` looks first whether it is done. It
+ * is kept with the drafts: what a member has begun to send comes back with the knowledge that it may have arrived.
  */
-export class LostReplies extends MemberService {
-  /** Since when it is not known whether they are done. */
-  changes: Record<string, number> = this.stored('changes', () => ({}), 'lostReplies')
+export class LostReplies extends Service {
+  private readonly drafts = service(Drafts)
 
   /** Rejects as the request does. */
   async send<T>(change: string, request: () => Promise<T>, find: Find<T>): Promise<T>
@@ -27,17 +42,36 @@ export class LostReplies extends MemberService {
     return this.attempt(change, request, find, true)
   }
 
+  /** What the server has dated before cannot be the change. Nothing when it is known whether that is done. */
+  since(change: string): number | undefined {
+    const sentAt = this.known.changes[change]
+    return sentAt === undefined ? undefined : sentAt - CLOCK_DIFFERENCE
+  }
+
+  /** Where `find` goes by the content: each answer stands for one change, and the same words once more are another. */
+  noteAnswer(answer: string, change: string) {
+    const { changes, answers } = this.known
+    const oldest = Math.min(Date.now(), ...Object.values(changes)) - 2 * CLOCK_DIFFERENCE
+    const latest = Object.entries(answers).filter(([, { at }]) => at > oldest)
+    this.keep({ answers: { ...Object.fromEntries(latest), [answer]: { change, at: Date.now() } } })
+  }
+
+  /** For which change an answer stands, if it is one that the phone knows. */
+  changeOf(answer: string) {
+    return this.known.answers[answer]?.change
+  }
+
   private async attempt<T>(
     change: string,
     request: () => Promise<T>,
     find: Find<T> | undefined,
     isFirst: boolean,
   ): Promise<T | undefined> {
-    const since = this.changes[change]
+    const since = this.since(change)
     try {
       const found = since === undefined ? undefined : await find?.(since)
       // Before it goes out: the phone may end the app before the answer.
-      this.note(change, since ?? Date.now())
+      if (since === undefined) this.note(change, Date.now())
       const reply = found ?? (await request())
       this.note(change)
       return reply
@@ -51,12 +85,22 @@ export class LostReplies extends MemberService {
     }
   }
 
-  private note(change: string, since?: number) {
-    const others = Object.entries(this.changes).filter(
+  private get known() {
+    return this.drafts.get('lostReplies') ?? { changes: {}, answers: {} }
+  }
+
+  private note(change: string, sentAt?: number) {
+    const others = Object.entries(this.known.changes).filter(
       ([name, time]) => name !== change && Date.now() - time < DAY,
     )
-    this.changes = Object.fromEntries(since === undefined ? others : [...others, [change, since]])
-    this.store('changes')
+    this.keep({
+      changes: Object.fromEntries(sentAt === undefined ? others : [...others, [change, sentAt]]),
+    })
+    if (sentAt !== undefined) void this.drafts.store()
+  }
+
+  private keep(changed: Partial<typeof this.known>) {
+    this.drafts.keep('lostReplies', { ...this.known, ...changed })
   }
 }
 

@@ -67,10 +67,7 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
     this.on('event:postSaved', ({ post }) => {
       if (post.id === this.postId) this.posts.take([post])
     })
-    this.watch(
-      () => this.composer.findUnderWay(this.postComments.entries),
-      (localId) => this.composer.arrived(localId),
-    )
+    this.composer.follow(() => this.postComments.entries)
     // A list may have handed over an older record. Once all comments are here, they are the count.
     this.watch(
       () => (this.isShown && this.postComments.isAtEnd ? this.postComments.entries.length : undefined),

@@ -1,9 +1,10 @@
-import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import WebSocket from 'ws'
 import type { MadeMember, Wishes } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { dropLocalIds } from '../../../../server/testing/withoutLocalIds.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
 import type { Group } from '../../clientservices/community/groups.ts'
 import { GroupsService } from '../../clientservices/community/groupsService.ts'
@@ -16,6 +17,7 @@ import { GroupPostsCtrl } from './groupPostsCtrl.ts'
 
 const server = await startTestServer()
 afterAll(server.close)
+afterEach(() => vi.unstubAllGlobals())
 
 const preferences = {
   viewed_community_rules: 'true',
@@ -95,6 +97,29 @@ it('tells the others that nobody is writing any more, also after a short look at
   chat.composer.postText = ''
   await vi.waitUntil(() => typing.at(-1) === 0)
   socket.close()
+  chat.end()
+  service(LiveConnections).logout()
+})
+
+it('empties the field when its message shows, though no reply came and the server knows no ids of the phone', async () => {
+  await open({ chatGroup: 'Kitchen' })
+  dropLocalIds()
+  const { chat } = await openChat(member.chatIds[0]!)
+  const { composer, list } = chat
+  const send = async (lost?: 'reply' | 'request') => {
+    composer.postText = 'OK'
+    if (lost) await server.nextReply('/groups/post', member, { lost })
+    if (lost) await server.nextReply('/groups/posts/newer', member, { status: 503 })
+    await composer.createPost()
+    const written = composer.postText
+    await list.posts.catchUp()
+    await nextTick()
+    return [written, composer.postText, list.posts.entries.length]
+  }
+  expect(await send()).toEqual(['', '', 1])
+  // The one before does not stand for it.
+  expect(await send('request')).toEqual(['OK', 'OK', 1])
+  expect(await send('reply')).toEqual(['OK', '', 2])
   chat.end()
   service(LiveConnections).logout()
 })

@@ -76,10 +76,7 @@ export class GroupPostsCtrl extends ScreenCtrl<Params> implements ChatHost, Comp
       () => this.composer.hasPostText(),
       (hasText) => this.updates.inputChanged(hasText),
     )
-    this.watch(
-      () => this.composer.findUnderWay(this.list.posts.entries),
-      (localId) => this.composer.arrived(localId),
-    )
+    this.composer.follow(() => this.list.posts.entries)
     this.whileShown(
       () => {
         void this.loadMentionableUsers(this.group!.id)

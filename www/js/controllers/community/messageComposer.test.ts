@@ -56,6 +56,23 @@ it('sends the same words again under the same id, and others under another', asy
   expect(sent[4]![1]).not.toBe(sent[3]![1])
 })
 
+it('sends once what the member finds in the field again while it is on its way', async () => {
+  let arrive = () => {}
+  answer = () => new Promise((resolve) => (arrive = () => resolve(true)))
+  const composer = openField()
+  void send(composer, 'Hello')
+  await vi.waitUntil(() => sent.length === 1)
+  composer.end()
+  const [again, next] = [openField(), openField()]
+  void again.createPost()
+  next.postText = 'How are you?'
+  await nextTick()
+  arrive()
+  await vi.waitUntil(() => !again.postText)
+  expect([sent.length, next.postText]).toEqual([1, 'How are you?'])
+  expect(next.isUnderWay(sent[0]![1])).toBe(false)
+})
+
 it('keeps what a therapist writes to a client in memory only', async () => {
   await signIn({ roles: ['PRACTITIONER'] })
   openField().postText = 'How is your sleep?'

@@ -28,6 +28,7 @@ const COMMENT_MAX_LENGTH = 512
 /** A post for a community, or another text for one of the member's posts or comments. */
 export class PostEditor extends Controller {
   private readonly drafts = service(Drafts)
+  private readonly posts = service(PostsService)
   private readonly host: PostEditorHost
   readonly group: PostToWrite['group']
   readonly item?: PostOrComment
@@ -52,6 +53,10 @@ export class PostEditor extends Controller {
       () => this.postText,
       () => this.onPostChange(),
     )
+    // It was closed while its post was on the way.
+    void this.posts.sending[this.localId]?.then((hasArrived) => {
+      if (hasArrived && !this.submittingCommunityPost) this.close()
+    })
   }
 
   get isEditing() {
@@ -90,19 +95,30 @@ export class PostEditor extends Controller {
 
   async createCommunityPost() {
     if (!this.canBeSent) return
+    Object.assign(this, idFor(this.postText.trim(), this))
     this.submittingCommunityPost = true
+    const hasArrived = await this.posts.sendOnce(this.localId, () => this.send())
+    this.submittingCommunityPost = false
+    if (hasArrived) this.close()
+  }
+
+  /** Unless the member has begun the next one. */
+  private close() {
+    if (!this.hasEnded && this.postText.trim() === this.sentText) this.host.closeEditor(true)
+  }
+
+  /** Answers whether the server has it. If not, the member has been told. */
+  private async send() {
     try {
       await this.save(this.postText.trim())
     } catch (error) {
       const isAnswered = error instanceof HttpFailure && error.status === 409
       tellFailure(error, t(isAnswered ? 'CANNOT_EDIT_POST_MSG' : 'CREATE_POST_ERROR'))
-      return
-    } finally {
-      this.submittingCommunityPost = false
+      return false
     }
     // The member may have left, and begun the next one.
     if (this.drafts.get(this.place)?.text === this.postText) this.drafts.drop(this.place)
-    if (!this.hasEnded) this.host.closeEditor(true)
+    return true
   }
 
   /**
@@ -118,17 +134,14 @@ export class PostEditor extends Controller {
 
   private async save(text: string) {
     const { group, item } = this
-    if (!item) {
-      Object.assign(this, idFor(text, this))
-      this.keepDraft()
-      await this.drafts.store()
-      return void (await createPost({ group, text, localId: this.localId }))
-    }
+    this.keepDraft()
+    await this.drafts.store()
+    if (!item) return void (await createPost({ group, text, localId: this.localId }))
     if (!isComment(item)) {
       const { groupId: id, id: postId } = item
       return void (await createPost({ group: { id, groupType: group.groupType }, text, postId }))
     }
-    await service(PostsService).editComment(item.id, text)
+    await this.posts.editComment(item.id, text)
     changePost(item, { title: text })
   }
 

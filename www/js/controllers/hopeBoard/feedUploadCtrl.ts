@@ -41,6 +41,7 @@ export const FEED_POST_MAX_LENGTH = 512
 export class FeedUploadCtrl extends ModalCtrl<HopePost> {
   private readonly drafts = service(Drafts)
   private readonly overlays = service(OverlayService)
+  private readonly posts = service(PostsService)
   private readonly tokens = service(TokenService)
   readonly post = this.modalInstance.data.post
   readonly postImage = this.modalInstance.data.postImage
@@ -78,6 +79,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
     )
     this.onEnd(() => this.forgetPicture())
     this.onBackButton(BACK_PRIORITY.modalPopup, () => void this.checkForCloseModal())
+    if (!text) this.followLast(this.localId)
   }
 
   get isEditing() {
@@ -119,16 +121,34 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
     if (this.addingPic) return void this.overlays.showAlert(t('WAIT_FOR_UPLOAD'))
     const isEmpty = !this.postText && !this.newImage && !this.postImage
     if (isEmpty || this.submittingPost || service(SocialGates).checkOfflineMode()) return
+    // What is on its way has a picture of its own, or none.
+    if (this.newImage && this.posts.sending[this.localId]) this.localId = crypto.randomUUID()
     this.submittingPost = true
+    const hasArrived = await this.posts.sendOnce(this.localId, () => this.send())
+    this.submittingPost = false
+    if (hasArrived) this.modalInstance.close()
+  }
+
+  /** The window was closed while its post was on the way. It is needed no more when that has arrived. */
+  private followLast(localId: string) {
+    void this.posts.sending[localId]?.then((hasArrived) => {
+      const isUntouched = localId === this.localId && !this.newImage
+      if (hasArrived && isUntouched) this.modalInstance.close()
+    })
+  }
+
+  /** Answers whether the server has it. If not, the member has been told. */
+  private async send() {
     const { session } = this.tokens
     try {
       const sharingData = await this.sendPicture()
       // The picture may have taken longer than the member's session.
-      if (sharingData && session === this.tokens.session) await this.createPost(sharingData)
+      if (!sharingData || session !== this.tokens.session) return false
+      await this.createPost(sharingData)
+      return true
     } catch (error) {
       tellFailure(error, t('CREATE_POST_ERROR'))
-    } finally {
-      this.submittingPost = false
+      return false
     }
   }
 
@@ -184,7 +204,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
     const { session } = this.tokens
     Object.assign(this, { uploading: true, percentage: 0 })
     try {
-      const { url } = await service(PostsService).getBinaryURL('jpeg')
+      const { url } = await this.posts.getBinaryURL('jpeg')
       const headers = { 'Content-Type': 'image/jpeg', 'x-amz-server-side-encryption': 'AES256' }
       const hasArrived = await uploads.put(url, picture, headers, (share) => {
         if (share * 100 > this.percentage + 2) this.percentage = Math.round(share * 100)
@@ -211,6 +231,5 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
     })
     if (this.drafts.get(this.place)?.text === this.postText) this.drafts.drop(this.place)
     onSaved(saved)
-    this.modalInstance.close()
   }
 }
