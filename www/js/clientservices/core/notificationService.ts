@@ -19,6 +19,8 @@ const CALMING_REMINDER_ID_BASE = 6000
 const SLEEP_ROUTINE_REMINDER_ID_BASE = 7000
 /** The highest of a range, counted from its base. */
 const MAX_REMINDERS = 999
+/** Stands from the deletion of an account until its session ends, or until the server shows that it is still there. */
+const ENDING_ACCOUNT = 'endingAccount'
 
 type NamedHabit = Pick<HabitAndValues, 'id' | 'name' | 'creatorId'>
 
@@ -110,6 +112,7 @@ export class NotificationService extends Service {
    * the habits that this member still has: one may have been removed on another phone.
    */
   async keepDailyRemindersOf(userId: number) {
+    marks.remove(ENDING_ACCOUNT)
     const owner = marks.get('dailyRemindersOf')
     const habits = new Set(service(HabitsService).getAccountHabits().map(idOfHabit))
     const isRemoved = (id: number) => habits.size > 0 && isOfHabit(id) && !habits.has(id)
@@ -117,6 +120,18 @@ export class NotificationService extends Service {
     const isLeft = !owner || owner === String(userId) ? isRemoved : isOfAnother
     for (const { id } of await reminders.all()) if (isLeft(id)) await reminders.cancel(id)
     marks.set('dailyRemindersOf', String(userId))
+  }
+
+  /** The account is deleted, or may be: no answer has come. */
+  expectEndOfAccount() {
+    marks.set(ENDING_ACCOUNT, 'true')
+  }
+
+  /** After a mere sign-out all reminders stay. Without an account, nobody is left whom they could remind. */
+  async followSignOut() {
+    if (!marks.get(ENDING_ACCOUNT)) return
+    for (const { id } of await reminders.all()) await reminders.cancel(id)
+    marks.remove(ENDING_ACCOUNT)
   }
 
   /** Two that invite a new member back who has left before the end of onboarding. */

@@ -9,6 +9,7 @@ import { t } from '../../texts.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { Environment } from '../core/environmentService.ts'
 import type { HttpFailure } from '../core/httpReply.ts'
+import { NotificationService } from '../core/notificationService.ts'
 import { PushService } from '../core/pushService.ts'
 import { TokenService } from '../core/tokenService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
@@ -82,6 +83,7 @@ async function endSession(reason: AppEvents['event:loginRequired'] = {}) {
   if (!reason.isExpired) tellServer()
   void forgetMember(reason.isExpired || reason.sparesUnsent ? 'all but unsent' : 'all')
   pushes.removeDelivered()
+  void service(NotificationService).followSignOut()
   broadcast('event:signedOut')
   if (router.isIn('app.login')) return
   await router.go('app.login', { ...reason }, { replace: true, force: true }).then(
