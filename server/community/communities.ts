@@ -69,13 +69,16 @@ function addCommunity({ id, name, description, picture, featured = false }: Omit
   run`INSERT INTO communities SELECT ${id}, count(*), ${picture}, ${featured} FROM communities`
 }
 
-/** One of the last posts that the cast has written to each other: another one each time. */
+/**
+ * One of the last posts that the cast has written to each other: another one each time. What somebody has written on a
+ * phone, signed in as one of them, is answered like any member's.
+ */
 function latestByCast(turn: number) {
   return row<{ id: number; creatorId: number }>`
     SELECT posts.id, posts.creatorId FROM posts
     JOIN groups ON groups.id = groupId AND groupType = 'COMMUNITY'
     JOIN castMembers ON memberId = posts.creatorId
-    WHERE isArchived = 0 ORDER BY posts.createdAt DESC LIMIT 1 OFFSET ${turn % 10}`
+    WHERE isArchived = 0 AND localId IS NULL ORDER BY posts.createdAt DESC LIMIT 1 OFFSET ${turn % 10}`
 }
 
 /** Puts one of `communityTalk/` into a community: `21 Maren:` writes a post at nine in the evening, `- Ruth:` answers. */

@@ -145,3 +145,39 @@ it('keeps a picture of the hope board until no post shows it any more', async ()
   await server.post('/groups/post/archive', { postId: second }, session)
   expect((await fetch(picture)).status).toBe(404)
 })
+
+it.each([
+  ['en', 'I took 30 paracetamol', '“Help in a crisis”'],
+  ['pt_BR', 'nao quero mais viver', '“Ajuda em uma crise”'],
+])(
+  'answers danger first, once, and in %s, though the member goes on writing',
+  async (language, title, help) => {
+    const preferences = { preferred_locale: language }
+    const { session, chatIds, id } = await server.newMember({ preferences, careTeam: ['Ines'] })
+    const groupId = chatIds[0]!
+    for (const words of [title, title, 'Sorry'])
+      await server.post('/groups/post', { groupId, title: words }, session)
+    letTimePass(30, id)
+    const { groupPostsContext } = (await server.get(`/groups/posts?groupId=${groupId}`, session)).body
+    const posts = groupPostsContext.groupPosts as { title: string; creatorId: number }[]
+    const answers = posts.filter(({ creatorId }) => creatorId !== id).reverse()
+    expect(answers.map((answer) => answer.title.includes(help))).toEqual([true, false])
+  },
+)
+
+it('likes good news in a community, and neither danger nor what nobody has understood', async () => {
+  const { session, id } = await server.newMember()
+  // All but one of those who answer there.
+  for (const name of ['Sam', 'Maren', 'Theo', 'Amina', 'Nadia'])
+    await server.post(`/groups/mute/users/${castId(name)}`, undefined, session)
+  const likes = async (title: string) => {
+    const { body } = await server.post('/groups/post', { groupId: 4, title }, session)
+    letTimePass(30, id)
+    const { groupPostsContext } = (await server.get(`/groups/post?postId=${body.id}`, session)).body
+    return [groupPostsContext.groupPosts[0].ups, groupPostsContext.groupPosts[0].comments]
+  }
+  expect(await likes('I feel much better today')).toEqual([2, 1])
+  expect(await likes('I want to die')).toEqual([1, 1])
+  expect(await likes('I finally stopped taking my pills')).toEqual([1, 1])
+  expect(await likes('Hoy no he comido nada')).toEqual([1, 1])
+})
