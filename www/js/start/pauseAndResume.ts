@@ -13,7 +13,7 @@ import { UserContextService } from '../clientservices/memberSession/userContextS
 import { LinksService } from '../clientservices/shell/linksService.ts'
 import { Notices } from '../controllers/shell/notices.ts'
 import { PageAccessibility } from '../controllers/shell/pageAccessibility.ts'
-import { broadcast, on, once } from '../foundation/events.ts'
+import { broadcast, on } from '../foundation/events.ts'
 import { service } from '../foundation/reactive.ts'
 import { lifecycle } from '../platform/lifecycle.ts'
 import { importHealthData } from './afterUserContext.ts'
@@ -70,12 +70,6 @@ function retrieveWhenSent() {
   const isDue = () =>
     service(Environment).isOnline() &&
     (!service(UserContextService).retrievedUserContext || service(OfflineQueues).isSent)
-  if (isDue()) void retrieve()
-  else stopWaiting = watch(isDue, () => void retrieve(), { once: true })
-}
-
-async function retrieve() {
-  // The phone may notice only now that it has no network.
-  const stop = (stopWaiting = once('event:online', retrieveWhenSent))
-  if (await retrieveUserContext()) stop()
+  if (isDue()) void retrieveUserContext()
+  else stopWaiting = watch(isDue, () => void retrieveUserContext(), { once: true })
 }

@@ -1,7 +1,7 @@
 import { broadcast, on, once } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
-import { AccountService } from '../account/accountService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
+import { Environment } from '../core/environmentService.ts'
 import type { HeaderGetter } from '../core/httpReply.ts'
 import { StorageService } from '../core/storageService.ts'
 import { TokenService } from '../core/tokenService.ts'
@@ -11,11 +11,12 @@ import { UserContexts } from './userContexts.ts'
 
 const RETRY_AFTER = 30_000
 
-/** Fetches what the server knows of the member, again and again until it has come. */
+/** Fetches what the server knows of the member, again and again until the latest has come. */
 export class UserContextService extends Service {
-  private readonly account = service(AccountService)
   private readonly authHttp = service(AuthHttp)
+  private readonly contexts = service(UserContexts)
   private readonly device = service(DeviceService)
+  private readonly environment = service(Environment)
   private readonly storage = service(StorageService)
   private readonly tokens = service(TokenService)
 
@@ -26,11 +27,11 @@ export class UserContextService extends Service {
   constructor() {
     super()
     once('event:userContextInitialized', () => (this.retrievedUserContext = true))
-    on('event:online', () => this.askForMissingContext())
+    on('event:online', () => this.askAgain())
   }
 
   async findUserContext(): Promise<UserContext> {
-    const request = ++service(UserContexts).asked
+    const request = ++this.contexts.asked
     try {
       const { data } = await this.authHttp.post<UserContext | undefined>(
         '/account/context',
@@ -58,12 +59,13 @@ export class UserContextService extends Service {
 
   private askAgainLater() {
     clearTimeout(this.retry)
-    this.retry = setTimeout(() => this.askForMissingContext(), RETRY_AFTER)
+    this.retry = setTimeout(() => this.askAgain(), RETRY_AFTER)
   }
 
-  /** Without one, Home has neither name nor tabs, and nothing that waits is sent. */
-  private askForMissingContext() {
-    const isMissing = this.tokens.hasToken() && !(this.retrievedUserContext && this.account.isLoggedIn())
-    if (isMissing && this.storage.isInitComplete()) broadcast('event:userContextRefreshRequest')
+  /** Without any, Home has neither name nor tabs; with an old one, what was just booked or moved does not show. */
+  private askAgain() {
+    const isBehind = this.contexts.asked > this.contexts.inForce
+    const canAsk = this.tokens.hasToken() && this.storage.isInitComplete() && this.environment.isOnline()
+    if (isBehind && canAsk) broadcast('event:userContextRefreshRequest')
   }
 }
