@@ -1,12 +1,17 @@
-import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { AgreementsService } from '../../www/js/clientservices/careTeam/agreementsService.ts'
 import { AppointmentsService } from '../../www/js/clientservices/careTeam/appointmentsService.ts'
 import { CareTeamService } from '../../www/js/clientservices/careTeam/careTeamService.ts'
 import { ConnectionService } from '../../www/js/clientservices/careTeam/connectionService.ts'
+import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { OverlayService } from '../../www/js/clientservices/shell/overlayService.ts'
 import { BookingService } from '../../www/js/clientservices/therapy/bookingService.ts'
 import { TherapyProductService } from '../../www/js/clientservices/therapy/therapyProductService.ts'
+import { AppointmentCards } from '../../www/js/controllers/careTeam/appointmentCards.ts'
+import { buildIn, SCREENS } from '../../www/js/foundation/layers.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
+import { startApp } from '../../www/js/testing/runningApp.ts'
 import { practitionerRecord } from '../careTeam/connections.ts'
 import { signEverything } from '../careTeam/signatures.ts'
 import { castId } from '../cast/cast.ts'
@@ -34,6 +39,10 @@ beforeEach(async () => {
   member = await server.newMember()
   await openApp(server, member)
   told = []
+  answerDialogs()
+})
+
+function answerDialogs() {
   const overlays = service(OverlayService)
   vi.spyOn(overlays, 'showAlert').mockImplementation(async (text) => void told.push(text))
   vi.spyOn(overlays.loading, 'showForPromise').mockImplementation((work) => work)
@@ -46,14 +55,17 @@ beforeEach(async () => {
     },
   )
   vi.spyOn(service(ConnectionService), 'showInsecureEmailModal').mockResolvedValue(undefined)
-})
+}
 
 it('books a first session: the member signs, is connected, and has one appointment', async () => {
   const [time, later] = await openSlots()
   expect(await book(time!)).toBe(time)
   // What messages may say is asked once, not with every booking.
   const asked = vi.mocked(service(ConnectionService).showInsecureEmailModal)
-  expect(asked).toHaveBeenCalledExactlyOnceWith({ connectionName: samuel().organization.organizationName })
+  expect(asked).toHaveBeenCalledExactlyOnceWith(
+    { connectionName: samuel().organization.organizationName },
+    true,
+  )
   expect(told).toEqual([])
   expect(await appointmentsOnServer()).toMatchObject([{ startTime: Date.parse(time!) }])
   const { connectionContext } = await server.contextOf(member.session)
@@ -123,29 +135,49 @@ it.each([
   expect(await appointmentsOnServer()).toHaveLength(1)
 })
 
-it('does not book twice when neither the claim nor its release was answered', async () => {
-  const [time, later] = await openSlots()
-  await server.nextReply('/appointments/claim/', member, { lost: 'reply' })
-  const release = vi.spyOn(service(TherapyProductService), 'cancelAppointment')
-  release.mockRejectedValueOnce(new Error('no reply'))
-  expect(await book(time!)).toBeUndefined()
-  expect(await appointmentsOnServer()).toHaveLength(1)
+describe('when neither the claim nor its release was answered', () => {
+  let time: string
+  let later: string
 
-  // Another therapist has nothing to do with it.
-  const ines = practitionerRecord(castId('Ines')!)
-  const { openSlots: hers } = await service(TherapyProductService).getClinicianAppointmentOpenSlots(
-    ines.id,
-    60,
-  )
-  const free = hers!.find((other) => other !== time && other !== later)!
-  expect(await book(free, ines)).toBe(free)
-  expect(await appointmentsOnServer()).toHaveLength(2)
+  beforeEach(async () => {
+    ;[time, later] = (await openSlots()) as [string, string]
+    await server.nextReply('/appointments/claim/', member, { lost: 'reply' })
+    const release = vi.spyOn(service(TherapyProductService), 'cancelAppointment')
+    release.mockRejectedValueOnce(new Error('no reply'))
+    expect(await book(time)).toBeUndefined()
+    expect(told).toEqual(['APPOINTMENT_BOOKING_UNKNOWN'])
+    expect(await appointmentsOnServer()).toHaveLength(1)
+  })
 
-  // The second try tells of the first one, which has worked after all.
-  expect(await book(later!)).toBe(time)
-  expect(await appointmentsOnServer()).toHaveLength(2)
-  expect(service(AppointmentsService).getAppointmentContext().appointments).toHaveLength(2)
-  expect(await book(later!)).toBe(later)
+  it('tells the next try with the same therapist that the first has worked', async () => {
+    expect(await book(later)).toBe(time)
+    expect(await appointmentsOnServer()).toHaveLength(1)
+    expect(service(AppointmentsService).getAppointmentContext().appointments).toHaveLength(1)
+    expect(await book(later)).toBe(later)
+  })
+
+  it.each([
+    ['takes it back before a session with somebody else, also after a restart', false, 1],
+    ['keeps it beside one with somebody else once the member has seen it', true, 2],
+  ])('%s', async (_, isSeen, booked) => {
+    const { serverURL } = service(Environment)
+    await startApp()
+    Object.assign(service(Environment), { serverURL })
+    answerDialogs()
+    await retrieveUserContext()
+    if (isSeen) {
+      const booked = () => service(AppointmentsService).getAppointmentContext().appointments!
+      buildIn(SCREENS, () => new AppointmentCards(booked))
+    }
+    const ines = practitionerRecord(castId('Ines')!)
+    const { openSlots: hers } = await service(TherapyProductService).getClinicianAppointmentOpenSlots(
+      ines.id,
+      60,
+    )
+    const free = hers!.find((other) => other !== time && other !== later)!
+    expect(await book(free, ines)).toBe(free)
+    expect(await appointmentsOnServer()).toHaveLength(booked)
+  })
 })
 
 it('holds the time once more when the invitation has gone', async () => {

@@ -17,6 +17,8 @@ const CLOSES_AFTER = {
 /** What the member has booked. `SessionStart` leads into it. */
 export class AppointmentsService extends MemberService {
   appointmentContext: AppointmentContext = this.held('appointmentContext', () => ({}))
+  /** Claimed without an answer: they may be booked. */
+  unsettled: number[] = this.stored('unsettled', () => [], 'unsettledAppointments')
   /** The appointment that is being started. */
   currentAppointment?: Appointment = this.held('currentAppointment', () => undefined)
   /** From a tap until the session opens, or does not. */
@@ -34,6 +36,22 @@ export class AppointmentsService extends MemberService {
 
   getAppointmentContext() {
     return this.appointmentContext
+  }
+
+  /** Before the claim goes out: the phone may end the app before the answer. */
+  noteClaim(appointmentId: number) {
+    this.setUnsettled([...this.unsettled, appointmentId])
+  }
+
+  /** It is known whether they are booked. */
+  settle(...appointmentIds: number[]) {
+    if (this.unsettled.some((id) => appointmentIds.includes(id)))
+      this.setUnsettled(this.unsettled.filter((id) => !appointmentIds.includes(id)))
+  }
+
+  private setUnsettled(appointmentIds: number[]) {
+    this.unsettled = appointmentIds
+    this.store('unsettled')
   }
 
   /** It can be joined now. */

@@ -48,11 +48,11 @@ export class ConnectionService extends Service {
   }
 
   /** What follows once the server has connected the member. Fulfilled when they can go on. */
-  async completeConnection({ id, organization }: Practitioner) {
+  async completeConnection({ id, organization }: Practitioner, showContinueButton = false) {
     service(ProfileService).markAsPHIAccount()
     broadcast('event:userContextRefreshRequest')
     if (this.shouldShowInsecureEmailModal(id, organization.id))
-      await this.showInsecureEmailModal({ connectionName: organization.organizationName })
+      await this.showInsecureEmailModal({ connectionName: organization.organizationName }, showContinueButton)
   }
 
   /** Nobody else of the organization is connected: it is the first time that its messages can come. */

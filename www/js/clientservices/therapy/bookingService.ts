@@ -1,5 +1,5 @@
 import { broadcast } from '../../foundation/events.ts'
-import { service } from '../../foundation/reactive.ts'
+import { Service, service } from '../../foundation/reactive.ts'
 import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
 import { attribution } from '../../platform/attribution.ts'
 import { keyOrText, t, type TextKey } from '../../texts.ts'
@@ -10,7 +10,7 @@ import { CareTeamService } from '../careTeam/careTeamService.ts'
 import { ConnectionService } from '../careTeam/connectionService.ts'
 import { HttpFailure, isStale } from '../core/httpReply.ts'
 import { evenIfGone } from '../core/lostReplies.ts'
-import { MemberService } from '../core/memberService.ts'
+import { sendFailure } from '../core/sendFailure.ts'
 import { tellFailure } from '../core/tellFailure.ts'
 import { TokenService } from '../core/tokenService.ts'
 import { retrieveUserContext } from '../memberSession/retrieveUserContext.ts'
@@ -36,7 +36,7 @@ const isRefusal = (error: unknown, status: number, code?: number) =>
  * Books an opening: holds it for a few minutes, lets the member sign what the organisation asks for, connects them
  * with the practitioner, and claims what is held. Whatever goes wrong, nothing stays held or booked unseen.
  */
-export class BookingService extends MemberService {
+export class BookingService extends Service {
   private readonly agreements = service(AgreementsService)
   private readonly appointments = service(AppointmentsService)
   private readonly careTeam = service(CareTeamService)
@@ -44,9 +44,6 @@ export class BookingService extends MemberService {
   private readonly overlays = service(OverlayService)
   private readonly products = service(TherapyProductService)
   private readonly tokens = service(TokenService)
-
-  /** Neither their claim nor their release was answered: they may be booked. */
-  unsettled: number[] = this.held('unsettled', () => [])
 
   /** Answers when the booked appointment begins. Without one, the member has been told why. */
   async makeAppointment(terms: AppointmentTerms, upgradeMethod?: string): Promise<string | undefined> {
@@ -57,7 +54,7 @@ export class BookingService extends MemberService {
     const { session } = this.tokens
     const hasSignedOut = () => session !== this.tokens.session
     try {
-      const earlier = await this.findUnsettled(terms.practitionerId)
+      const earlier = await this.covered(this.settleEarlier(terms.practitionerId))
       if (earlier) return new Date(earlier.startTime).toISOString()
       await this.covered(lock())
       await this.connect(terms.practitionerId, lock)
@@ -66,9 +63,11 @@ export class BookingService extends MemberService {
       takenKey = 'APPOINTMENT_BOOKING_NOT_AVAILABLE_ERROR'
       await this.covered(this.claim(held!, terms, upgradeMethod))
     } catch (error) {
+      if (held && !hasSignedOut()) await this.covered(this.release(held)).catch(() => {})
       if (hasSignedOut()) return undefined
-      tellFailure(error, refusalText(error, takenKey, 'APPOINTMENT_BOOKING_ERROR'))
-      if (held) await this.release(held)
+      const isKnown = this.appointments.unsettled.length === 0
+      const text = refusalText(error, takenKey, 'APPOINTMENT_BOOKING_ERROR')
+      tellFailure(error, isKnown ? text : t('APPOINTMENT_BOOKING_UNKNOWN'))
       // The member may be connected by now.
       if (held) broadcast('event:userContextRefreshRequest')
       return undefined
@@ -114,42 +113,57 @@ export class BookingService extends MemberService {
 
   private async welcome(practitioner: Practitioner) {
     this.careTeam.addPractitioner(practitioner)
-    await this.connections.completeConnection(practitioner)
+    await this.connections.completeConnection(practitioner, true)
   }
 
   private async claim(appointmentId: number, terms: AppointmentTerms, upgradeMethod?: string) {
     try {
-      await this.products.claimAppointment(appointmentId)
+      await this.claimHeld(appointmentId)
     } catch (error) {
       if (!isRefusal(error, 404)) throw error
       // It was held for too long.
       const { data } = await this.products.lockAppointment(terms, upgradeMethod)
       try {
-        await this.products.claimAppointment(data.appointmentId)
+        await this.claimHeld(data.appointmentId)
       } catch (error) {
-        if (!isStale(error)) await this.release(data.appointmentId)
+        if (!isStale(error)) await this.release(data.appointmentId).catch(() => {})
         throw error
       }
     }
   }
 
-  /** Also takes back what a claim has booked whose reply got lost. */
-  private async release(appointmentId: number) {
+  private async claimHeld(appointmentId: number) {
+    // Before it goes out: the phone may end the app before the answer.
+    this.appointments.noteClaim(appointmentId)
     try {
-      await evenIfGone(this.products.cancelAppointment(appointmentId))
-    } catch {
-      this.unsettled.push(appointmentId)
+      await this.products.claimAppointment(appointmentId)
+    } catch (error) {
+      if (sendFailure(error) === 'refused') this.appointments.settle(appointmentId)
+      throw error
     }
+    this.appointments.settle(appointmentId)
   }
 
-  /** An earlier try with the same practitioner has worked after all. Rejects while that cannot be known. */
-  private async findUnsettled(practitionerId: number) {
-    if (!this.unsettled.length) return undefined
-    if (!(await this.covered(retrieveUserContext()))) throw new Error('The booked appointments are not known')
+  /** Also takes back what a claim has booked whose reply got lost. */
+  private async release(appointmentId: number) {
+    await evenIfGone(this.products.cancelAppointment(appointmentId))
+    this.appointments.settle(appointmentId)
+  }
+
+  /**
+   * Answers what an earlier try with the same practitioner has booked after all. What it may have booked with
+   * somebody else is taken back. Rejects while neither is known.
+   */
+  private async settleEarlier(practitionerId: number) {
+    if (!this.appointments.unsettled.length) return undefined
+    if (!(await retrieveUserContext())) throw new Error('The booked appointments are not known')
     const { appointments = [] } = this.appointments.getAppointmentContext()
-    const booked = appointments.filter(({ id }) => this.unsettled.includes(id))
-    const earlier = booked.find(({ practitioner }) => practitioner?.id === practitionerId)
-    this.unsettled = booked.filter((other) => other !== earlier).map(({ id }) => id)
+    const earlier = appointments.find(
+      ({ id, practitioner }) =>
+        this.appointments.unsettled.includes(id) && practitioner?.id === practitionerId,
+    )
+    if (earlier) this.appointments.settle(earlier.id)
+    else await Promise.all(this.appointments.unsettled.map((id) => this.release(id)))
     return earlier
   }
 

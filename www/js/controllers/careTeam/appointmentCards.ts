@@ -1,5 +1,9 @@
+import { watch } from 'vue'
+import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
 import { Controller } from '../../foundation/controller.ts'
+import { topLayer } from '../../foundation/layers.ts'
+import { service } from '../../foundation/reactive.ts'
 import { AppointmentFeedItemCtrl, type CardPlace } from './appointmentFeedItemCtrl.ts'
 
 declare module '../../appEvents.ts' {
@@ -26,6 +30,16 @@ export class AppointmentCards extends Controller {
     this.on('event:appResumed', show)
     this.on('event:refreshAppointment', show)
     show()
+    this.noteWhatIsSeen()
+  }
+
+  /** A session that may be booked is, once the member has seen its card: they may count on it. */
+  private noteWhatIsSeen() {
+    const appointments = service(AppointmentsService)
+    const isSeen = (id: number) =>
+      this.isShown && topLayer() === this.layer && this.cards.some(({ appointment }) => appointment.id === id)
+    const seen = () => appointments.unsettled.filter(isSeen)
+    this.onEnd(watch(seen, (ids) => appointments.settle(...ids), { immediate: true }))
   }
 
   private show(appointments: Appointment[]) {
