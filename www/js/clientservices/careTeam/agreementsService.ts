@@ -1,5 +1,6 @@
 import { Service, service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
+import { LostReplies } from '../core/lostReplies.ts'
 import type { Agreement, AgreementsToSign, UserAgreementEntry } from './agreement.ts'
 import { CareTeamService } from './careTeamService.ts'
 import { connecting } from './connecting.ts'
@@ -39,8 +40,7 @@ export class AgreementsService extends Service {
 
   /** Lets the member sign what an organization asks of all its members. Rejects when they do not. */
   async showOrganisationPendingAgreements(organizationId: number, organizationName: string) {
-    const address = `/accounts/agreements/organizations/${organizationId}`
-    const { data: agreements } = await this.authHttp.get<Agreement[] | undefined>(address)
+    const agreements = await this.getOrganisationPendingAgreements(organizationId)
     // Signed on another phone.
     if (!agreements?.length) return
     await this.showAgreementsModal({
@@ -49,6 +49,11 @@ export class AgreementsService extends Service {
       organizationName,
       shouldMarkAsViewed: true,
     })
+  }
+
+  private async getOrganisationPendingAgreements(organizationId: number) {
+    const address = `/accounts/agreements/organizations/${organizationId}`
+    return (await this.authHttp.get<Agreement[] | undefined>(address)).data
   }
 
   async getUserPendingAgreements(practitionerId: number) {
@@ -87,9 +92,16 @@ export class AgreementsService extends Service {
       }
     })
     const request = (): Promise<unknown> => this.authHttp.post('/accounts/agreements', entries)
-    if (!connect || practitionerId === null) return request()
+    if (!signature) return request()
+    const careTeam = service(CareTeamService)
     // Who is connected already says nothing about the signature.
-    const isKnown = service(CareTeamService).isUserConnected({ id: practitionerId })
-    return isKnown ? request() : connecting(practitionerId, request, (practitioner) => practitioner)
+    if (connect && practitionerId !== null && !careTeam.isUserConnected({ id: practitionerId }))
+      return connecting(practitionerId, request, (practitioner) => practitioner)
+    return service(LostReplies).send(`sign ${agreementIds.join()}`, request, async () => {
+      const pending = await (practitionerId === null
+        ? this.getOrganisationPendingAgreements(organizationId!)
+        : this.getUserPendingAgreements(practitionerId))
+      return !pending?.some(({ id }) => agreementIds.includes(id)) || undefined
+    })
   }
 }
