@@ -100,8 +100,10 @@ export class CareTeamService extends MemberService {
     return this.authHttp.post<Practitioner>('/account/getPractitionerInvite', { inviteCode })
   }
 
-  async disconnectPractitioner(practitionerId: number) {
-    return (await this.authHttp.post('/account/disconnect', { practitionerId })).data
+  disconnectPractitioner(practitionerId: number) {
+    return this.replies.send(`leave ${practitionerId}`, () =>
+      this.authHttp.post('/account/disconnect', { practitionerId }),
+    )
   }
 
   denyHIPAA(authorizationId: number, userName: string) {

@@ -5,6 +5,9 @@ import { service } from '../../foundation/reactive.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { setTexts } from '../../texts.ts'
 import { AccountService } from '../account/accountService.ts'
+import { initializeUserContext } from '../memberSession/initializeUserContext.ts'
+import type { UserContext } from '../memberSession/userContext.ts'
+import { UserContexts } from '../memberSession/userContexts.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import type { Practitioner } from './careTeam.ts'
 import { CareTeamService } from './careTeamService.ts'
@@ -16,7 +19,7 @@ const practitioner = (id: number, organizationId: number, coach = false) =>
     organization: { id: organizationId, organizationName: 'Care & <b>Co</b>' },
   }) as Practitioner
 
-let status = 204
+let status: number | undefined = 204
 let events: string[] = []
 const sent = vi.fn()
 
@@ -27,6 +30,7 @@ beforeEach(async () => {
   vi.stubGlobal('fetch', async (url: string, { body }: RequestInit = {}) => {
     if (!url.endsWith('/account/disconnect')) return new Response(null, { status: 204 })
     sent(body)
+    if (!status) throw new TypeError('Failed to fetch')
     return new Response(null, { status })
   })
   await startApp()
@@ -71,6 +75,28 @@ it('signs nobody out when the server did not disconnect them', async () => {
   status = 500
   await leave([practitioner(1, 9)])
   expect([events, ids()]).toEqual([['refresh'], [1]])
+})
+
+it.each([
+  ['once the server tells that they are gone', [], ['refresh', 'left']],
+  ['unless they are still there', [practitioner(1, 9)], ['refresh']],
+])('signs a member out who left without an answer, %s', async (_, practitioners, followed) => {
+  status = undefined
+  const contexts = service(UserContexts)
+  const request = ++contexts.asked
+  await leave([practitioner(1, 9)])
+  const handOut = (context: object, number: number) =>
+    initializeUserContext({
+      accountUser: { userId: 1001, user: { id: 1001 } },
+      ...context,
+      request: number,
+    } as UserContext)
+  // It was on its way.
+  await handOut({ connectionContext: { practitioners: [] } }, request)
+  expect(events).toEqual(['refresh'])
+  await handOut({ connectionContext: { practitioners } }, ++contexts.asked)
+  await handOut({ connectionContext: { practitioners: [] } }, ++contexts.asked)
+  expect(events).toEqual(followed)
 })
 
 it('asks what messages may say only with the first connection to an organization', () => {
