@@ -13,6 +13,7 @@ beforeEach(() => {
 
 const router = () => service(RouterService)
 const navigation = () => service(NavigationService)
+const enterable = () => router().states.filter(({ view }) => view)
 
 async function visit(...names: StateName[]) {
   for (const name of names) await router().go(name, {}, { direction: 'forward' })
@@ -20,13 +21,29 @@ async function visit(...names: StateName[]) {
 
 it('opens every screen by name, and by its address the first that has it', async () => {
   service(Environment).isDevelopment = () => true
-  const enterable = router().states.filter(({ view }) => view)
-  expect(enterable).toHaveLength(149)
-  for (const { name, pattern } of enterable) {
+  for (const { name, pattern } of enterable()) {
     await router().go(name)
     expect(router().isIn(name), name).toBe(true)
     expect(router().match(pattern.path), name).toBeDefined()
   }
+})
+
+it('has a screen for every address, but for those that lead into the window of the therapy', () => {
+  // Read, not loaded: that takes half a minute.
+  const pairs = import.meta.glob<string>('../../controllers/*/screens.ts', {
+    eager: true,
+    import: 'default',
+    query: '?raw',
+  })
+  const missing = enterable().filter(
+    ({ name, feature }) =>
+      !new RegExp(`^  '?${name}'?: `, 'm').test(pairs[`../../controllers/${feature}/screens.ts`] ?? ''),
+  )
+  expect(missing.map(({ name }) => name)).toEqual([
+    'app.careteam-therapyAssess',
+    'app.careteam-therapyAssessPoll',
+    'app.careteam-therapyAssessResource',
+  ])
 })
 
 it.each([
