@@ -79,10 +79,11 @@ test('documents open in the phone’s browser, say why they do not, and are nobo
   await expect(task(page, 'Notes from your session')).toBeVisible()
 
   await press(page, 'Your documents: New')
+  const notes = page.getByRole('button', { name: 'Open: Notes from your session' })
+  await expect(notes).toBeVisible()
   await nextReply('/account/documents', { to: member, status: 500 })
   await page.reload()
   await press(page, 'Try again')
-  const notes = page.getByRole('button', { name: 'Open: Notes from your session' })
   const row = page.locator('.document').filter({ has: notes })
   await expect(row).toContainText('New')
   expect(await accessibilityFaults(page)).toEqual([])
@@ -108,7 +109,7 @@ test('documents open in the phone’s browser, say why they do not, and are nobo
   await press(page, /^Write to your care team: Health coach/)
   await expect(page.getByText('Message 2')).toBeVisible()
   await press(page, 'Go back')
-  await expect(heading(page, 'Care team')).toBeVisible()
+  await expect(page).toHaveURL(/careteam$/)
 
   await signOut(page)
   const other = await newMember({ name: 'Alex' })

@@ -53,6 +53,7 @@ test('a collection is heard, read and done, and found as it was left; all of it 
   await press(page, 'Go back')
   await press(page, /Journal$/)
   await expect(heading(page, 'Thoughts')).toBeVisible()
+  await expect(page).toHaveURL(/thoughts/)
   await page.goBack()
   await expect(heading(page, 'After a hard day')).toBeAttached()
   expect(await requestsOf(member, '/v1/collections/10')).toHaveLength(1)

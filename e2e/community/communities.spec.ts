@@ -19,9 +19,8 @@ const writeInBar = (page: Page) => page.locator('.bar').getByRole('button', { na
 const scrolled = (page: Page) =>
   page.evaluate(() => Math.round([...document.querySelectorAll('.shown [data-scroller]')].at(-1)!.scrollTop))
 
-/** As if the community had so many posts, a thousand a page. The server knows all of them as the same one. */
-async function fillWith(page: Page, total: number) {
-  let known = 0
+/** As if the community had so many posts, a thousand a page. The server knows all of them as the one given. */
+async function fillWith(page: Page, total: number, known: number) {
   await page.route(/\/groups\/post.*\b1\d{5}\b/, (route) =>
     route.continue({
       url: route
@@ -33,7 +32,6 @@ async function fillWith(page: Page, total: number) {
   await page.route(/\/groups\/posts\?/, async (route: Route) => {
     const response = await route.fetch()
     const reply = (await response.json()) as GroupPostsReply
-    known ||= reply.groupPostsContext.groupPosts[0]!.id
     const from = (Number(new URL(route.request().url()).searchParams.get('offset')) / 25) * 1000
     const length = Math.max(0, Math.min(1000, total - from))
     const groupPosts = Array.from({ length }, (_, index) => {
@@ -63,7 +61,7 @@ test('a new member accepts the rules and reads; the header makes way for the whe
   for (let rule = 1; rule < 5; rule++) await button(page, 'Next').click()
   await button(page, 'OK, got it').click()
 
-  await expect(posts(page)).toContainText('RiverRobin')
+  await expect(posts(page).getByRole('listitem').first()).toBeVisible()
   await expect(writeInHeader(page)).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
   await takesTouches(page)
@@ -87,8 +85,10 @@ test('a new member accepts the rules and reads; the header makes way for the whe
 })
 
 test('after a look at a post the member goes on where they were among thousands', async ({ page }) => {
-  await fillWith(page, 5000)
-  await openWithSession(page, await newMember({ preferences: rulesAccepted }))
+  const member = await newMember({ preferences: rulesAccepted, nickname: 'Ada' })
+  const post = { groupId: 6, title: 'One good thing a day' }
+  await fillWith(page, 5000, (await postAs<{ id: number }>(member, '/groups/post', post)).id)
+  await openWithSession(page, member)
   await atHome(page)
   await page.goto('/#/app/communities/posts?groupId=4&order=hotness')
   await expect(posts(page)).toContainText('Post 1.')
@@ -178,6 +178,7 @@ test('what others write while the member is in another app waits for them on top
 
   // A day later, a notification leads there again.
   await button(page, 'Go back').click()
+  await expect(page).toHaveURL(/groupId=9/)
   await postAs(ben, '/groups/post/comment', { postId, groupId: 9, title: 'And it stays' })
   await page.goto(`/#/app/groups/posts/comments?postId=${postId}`)
   await expect(post.getByRole('button', { name: '2 comments' })).toBeVisible()

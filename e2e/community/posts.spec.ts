@@ -88,7 +88,8 @@ test('a member edits a post, reports another, and hears of what is gone', async 
     await newMember({ preferences, nickname: 'Ada' }),
     await newMember({ preferences, nickname: 'Ben' }),
   ]
-  await openPost(page, ada, await write(ada, 'I went to the corner'))
+  const own = await write(ada, 'I went to the corner')
+  await openPost(page, ada, own)
   await post(page).getByRole('button', { name: 'Edit this' }).click()
   const editor = page.getByRole('dialog', { name: 'Edit your post' })
   await editor.getByRole('textbox').fill('I went to the corner, and back')
@@ -114,6 +115,7 @@ test('a member edits a post, reports another, and hears of what is gone', async 
   await expect(page.getByText('Thank you for telling us')).toBeVisible()
   await agree(page)
   await expect(post(page)).toContainText('I went to the corner, and back')
+  await expect(page).toHaveURL(new RegExp(`postId=${own}$`))
 
   await page.evaluate((id) => (location.hash = `/app/communities/posts/comments?postId=${id}`), gone)
   await expect(post(page)).toContainText('Something short')

@@ -54,7 +54,7 @@ test('a tool leads back to the tools; without a network only the hope board stay
   page,
   context,
 }) => {
-  await openWithSession(page, await newMember())
+  await openWithSession(page, await newMember({ preferences: { completed_goals_intro: 'true' } }))
   await tab(page, 'Explore').click()
   await button(page, 'Tools').click()
   await context.setOffline(true)

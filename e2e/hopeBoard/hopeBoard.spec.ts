@@ -73,7 +73,8 @@ test('what is handed in is offered once, and posted only when it is wanted', asy
       body: '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>',
     }),
   )
-  await page.goto(`/#/app/home`)
+  await page.goto('/#/app/home')
+  await atHome(page)
   await page.goto('/#/app/feed?contentToAdd=Breathe')
   await expect(page.getByRole('textbox')).toHaveValue('Breathe')
   await press(page, 'Put it on my board')
@@ -83,7 +84,8 @@ test('what is handed in is offered once, and posted only when it is wanted', asy
   await expect(page.getByText('There’s room here for everything that’s good for you.')).toBeVisible()
   await expect(page.getByRole('textbox')).toBeHidden()
 
-  await page.goto(`/#/app/home`)
+  await page.goto('/#/app/home')
+  await atHome(page)
   await page.goto(`/#/app/feed?contentType=image&contentToAdd=${encodeURIComponent(quote)}`)
   await press(page, 'Put it on my board')
   await expect(posts(page).getByRole('img')).toHaveAttribute('src', quote)

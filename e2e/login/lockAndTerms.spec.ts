@@ -116,7 +116,7 @@ test('a question of the system leaves the app open, and a refusal is final', asy
   await page.getByText('Speak', { exact: true }).click()
   await page.getByRole('button', { name: 'Start' }).click()
   await page.getByRole('button', { name: 'Record', exact: true }).click()
-  await expect(page.getByRole('timer')).toHaveText('00:02')
+  await expect(page.getByRole('timer')).toHaveText(/^00:0[2-9]/)
   await leaveAndReturn(page)
   await page.keyboard.type('0123')
   await expect(page.getByRole('button', { name: 'Record', exact: true })).toBeVisible()

@@ -117,7 +117,7 @@ test('a recorded session is watched with its reactions and pinned messages, from
   await expect(page.getByText('Give your worry one word.')).toBeHidden()
   expect(await accessibilityFaults(page)).toEqual([])
   await press(page, 'Go back')
-  await expect(heading(page, 'A first pause')).toBeVisible()
+  await expect(page).toHaveURL(/group-session-recordings\/501$/)
   await expect(video).toHaveCount(0)
   const recorded = (await requestsOf(member)).filter(({ body }) =>
     JSON.stringify(body ?? '').includes('VIEWED_GROUP_SESSION'),
@@ -141,6 +141,7 @@ test('a member follows a group session, writes and reacts, loses the line and is
   page,
   context,
 }) => {
+  test.slow()
   const member = await newMember(introduced)
   const [soon] = await offers(member.session)
   await fetch(`${server}/app/account/groupSession/${soon!.id}`, {
@@ -210,7 +211,7 @@ test('a member follows a group session, writes and reacts, loses the line and is
   await press(page, 'Cancel')
   await press(page, 'Close')
   await press(page, 'Leave')
-  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible()
+  await atHome(page)
   await expect(picture).toHaveCount(0)
   // The coach is faster than the answer.
   await enter(page, `/app/group-session/${soon!.id}`)

@@ -31,6 +31,7 @@ test('a push finds the phone of a member, leads to its screen when tapped, and s
   const started = await phone.startApp()
   await expect(started).toHaveURL(/habits$/)
   await started.getByRole('button', { name: 'Go back' }).click()
+  await expect(started).toHaveURL(/home$/)
   await signOut(started)
   await expect(started.getByRole('button', { name: 'I have an account' })).toBeVisible()
   await expect.poll(() => sendPush(member, push)).toEqual([])

@@ -93,6 +93,7 @@ test('a tab opens its first screen; an address selects its tab; one without a sc
   // From there, every step back leads Home.
   await page.goBack()
   await expect(tab(page, 'Home')).toHaveAttribute('aria-selected', 'true')
+  await expect(page).toHaveURL(/home$/)
 
   await openAddress(page, '/app/communities')
   await expect(tab(page, 'Community')).toHaveAttribute('aria-selected', 'true')

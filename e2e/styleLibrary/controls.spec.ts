@@ -41,6 +41,7 @@ test('a time is picked, or moved by half a day', async ({ page }) => {
   await page.getByRole('radio', { name: 'AM', exact: true, checked: true }).press('ArrowRight')
   await expect(page.getByRole('radio', { name: 'PM', exact: true, checked: true })).toBeFocused()
   await page.getByRole('button', { name: '7:05 PM' }).tap()
+  await expect(page.getByLabel('Choose a time')).toBeVisible()
   await page.goBack()
   await expect(page.getByLabel('Choose a time')).toBeHidden()
   await page.getByRole('button', { name: '7:05 PM' }).tap()

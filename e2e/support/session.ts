@@ -27,9 +27,10 @@ export async function leaveInStore(page: Page, texts: Record<string, string>) {
   await page.evaluate(encryptInStore, texts)
 }
 
-/** Home greets the member by name, and what the app has learnt is stored. */
+/** Home greets the member by name, the browser stands there, too, and what the app has learnt is stored. */
 export async function atHome(page: Page, name = 'Robin') {
   await expect(page.getByRole('heading', { name })).toBeVisible()
+  await expect(page).toHaveURL(/\/home$/)
   await phoneOf(page)?.hasStored()
 }
 

@@ -1,8 +1,8 @@
-import type { Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 
 /**
- * In its first moments a screen takes no touches. Playwright’s own taps wait for that; a wheel, a drag or a tap at a
- * place of the page waits here, once something of the screen can be seen.
+ * In their first moments screens and windows take no touches. Playwright’s own taps wait for that; a wheel, a drag or
+ * a tap at a place of the page waits here, once something of the screen can be seen.
  */
 export async function takesTouches(page: Page) {
   await page.locator('.screen.shown').evaluateAll((screens) => {
@@ -12,4 +12,5 @@ export async function takesTouches(page: Page) {
     )
     return Promise.allSettled(rests.map(({ finished }) => finished))
   })
+  await expect(page.locator('.tap-guard')).toHaveCount(0)
 }

@@ -46,6 +46,7 @@ test('keeps every word of a record: help, a restart, a step back, no network and
   await passIntroduction(page, 'Step 2: Thinking traps')
   await press(page, 'Go back')
   await expect(field).toHaveValue('I missed the bus and now the day is ruined')
+  await expect(page).toHaveURL(/stepIndex=0/)
   // The list puts no end to it: the same kind goes on.
   await page.goto('/#/app/thoughts/list')
   await press(page, 'Thinking traps.')

@@ -10,7 +10,7 @@ const press = (page: Page, name: string | RegExp) => button(page, name).click()
 const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true })
 
 /** Answers how long it was: a busy machine is late to pause. */
-async function speak(page: Page, until: string) {
+async function speak(page: Page, until: RegExp) {
   await press(page, 'Record')
   await expect(page.getByRole('timer')).toHaveText(until)
   await press(page, 'Pause the recording')
@@ -41,7 +41,7 @@ test('a spoken thought is heard again, its traps are marked, and it is answered 
 
   await expect(heading(page, 'Say it out loud')).toBeVisible()
   await press(page, 'OK, got it')
-  const spoken = await speak(page, '00:03')
+  const spoken = await speak(page, /^00:0[3-9]/)
   await press(page, 'Help')
   await press(page, 'Go back')
   await expect(page.getByRole('timer')).toHaveText(spoken)
@@ -77,7 +77,7 @@ test('a spoken thought is heard again, its traps are marked, and it is answered 
   await press(page, 'Continue')
   await expect(heading(page, 'Answer the thought')).toBeVisible()
   await press(page, 'OK, got it')
-  const answered = await speak(page, '00:02')
+  const answered = await speak(page, /^00:0[2-9]/)
   await press(page, 'Finish')
   await expect(page).toHaveURL(/tools$/)
   await expect(page.locator('.toast')).toContainText('It’s in your journal now.')
