@@ -32,8 +32,8 @@ const talks: Talk[] = [
     coach: 'Noa',
     days: [501],
     pins: [
-      [33, 47, 'Give your worry one word. Write it to me if you like.'],
-      [68, 76, 'What is your word today?'],
+      [32, 46, 'Give your worry one word. Write it to me if you like.'],
+      [67, 75, 'What is your word today?'],
     ],
     reactions: [
       [4, 'HAPPY', 'HEART', 'UP', 'HAPPY'],

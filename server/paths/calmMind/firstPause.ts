@@ -4,7 +4,7 @@ import { mediaAddress } from '../media.ts'
 
 export const firstPause: Day = {
   name: 'A first pause',
-  byline: 'Why a mind gets busy, and why yours is not broken',
+  byline: 'Why a mind gets busy, and why yours is fine',
   backgroundImageUrl: picture('dawn'),
   activities: [
     {

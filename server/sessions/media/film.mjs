@@ -102,7 +102,7 @@ function loudnessOf(sound) {
   return Array.from({ length: Math.floor(raw.length / 2 / length) }, (_, index) => {
     let sum = 0
     for (let at = 0; at < length; at++) sum += raw.readInt16LE(2 * (index * length + at)) ** 2
-    return Math.min(1, Math.sqrt(sum / length) / 5000)
+    return Math.min(1, Math.sqrt(sum / length) / 11_000)
   })
 }
 

@@ -8,7 +8,7 @@ export const talks = [
     slides: [
       [
         'A busy mind means well',
-        'Hello everybody, and welcome. I am Noa. Today we talk about busy minds. Yours is not broken: it is trying to look after you.',
+        'Hello everybody, and welcome. I am Noa. Today we talk about busy minds. Yours is fine: it is trying to look after you.',
       ],
       [
         'An alarm is not a fire',
