@@ -75,7 +75,11 @@ export async function contextOf(member: MadeMember): Promise<Record<string, unkn
 }
 
 /** What a member does on another phone. */
-export async function postAs<Answer>({ session }: MadeMember, path: string, body: object): Promise<Answer> {
+export async function postAs<Answer>(
+  { session }: Pick<MadeMember, 'session'>,
+  path: string,
+  body: object,
+): Promise<Answer> {
   return ask('POST', `/app${path}`, body, { Session: session })
 }
 

@@ -95,6 +95,10 @@ export interface GroupChatContext extends Partial<GroupPostsReply['groupPostsCon
 export const isCareTeamChat = (groupType?: string) =>
   ['GROUP', 'CLIENT', 'COACH', 'CARE_TEAM'].includes(groupType ?? '')
 
+/** Members hear everybody there, whomever they have hidden elsewhere. */
+export const isWithCareTeam = (groupType?: string) =>
+  ['CLIENT', 'COACH', 'CARE_TEAM'].includes(groupType ?? '')
+
 export interface UserGroupsContext {
   userGroups: Group[]
   pendingInvites: { userGroup: Group }[]

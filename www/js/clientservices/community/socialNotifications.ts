@@ -1,4 +1,4 @@
-import { broadcast } from '../../foundation/events.ts'
+import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { PreferencesService } from '../account/preferencesService.ts'
 import type { UserNotification } from '../account/userNotification.ts'
@@ -19,6 +19,16 @@ export class SocialNotifications extends MemberService {
       form: { notifications: [] },
       take: (notifications) => this.setNotificationContext(notifications),
     },
+  }
+
+  constructor() {
+    super()
+    // They quote what the member no longer wants to see.
+    on('event:postsGone', () => {
+      this.updateNotificationContext().catch((error: unknown) =>
+        reportUnlessHttp(error, 'Notifications cannot be fetched'),
+      )
+    })
   }
 
   /** Never hides the badge: only reading does. */

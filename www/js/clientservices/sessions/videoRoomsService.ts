@@ -3,7 +3,14 @@ import { Service, service } from '../../foundation/reactive.ts'
 import type { Appointment } from '../careTeam/careTeam.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
-import { VideoRoom, type LocalTrack, type RoomClient, type RoomNotice, type RoomPass } from './videoRoom.ts'
+import {
+  VideoRoom,
+  type LocalTrack,
+  type RoomClient,
+  type RoomHost,
+  type RoomNotice,
+  type RoomPass,
+} from './videoRoom.ts'
 
 type RoomType = NonNullable<Appointment['room']>['roomType']
 
@@ -29,10 +36,10 @@ export class VideoRoomsService extends Service {
     return this.authHttp.get<RoomPass>(`/video/token/${appointmentId}`)
   }
 
-  /** Without tracks of their own, the member only watches and listens. */
+  /** Without tracks of their own, the member only watches and listens: to the coach, and to nobody else there. */
   connectToRoom(type: RoomType, pass: RoomPass, listen: (notice: RoomNotice) => void, tracks?: LocalTrack[]) {
-    const join = async (...[host]: Parameters<ConstructorParameters<typeof VideoRoom>[0]>) =>
-      (await this.clientOf(type)).join(pass, host, tracks)
+    const join = async (host: RoomHost) =>
+      (await this.clientOf(type)).join(pass, tracks ? host : coachOnly(host), tracks)
     return new VideoRoom(join, listen)
   }
 
@@ -46,3 +53,8 @@ export class VideoRoomsService extends Service {
     return (await load()).client
   }
 }
+
+const coachOnly = (host: RoomHost): RoomHost => ({
+  ...host,
+  show: (people) => host.show(people.filter(({ identity }) => identity === 'practitioner')),
+})

@@ -1,15 +1,19 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import type { GroupPost } from '../../clientservices/community/groups.ts'
+import { MemberGroupsService } from '../../clientservices/community/memberGroupsService.ts'
 import { PostActions } from '../../clientservices/community/postActions.ts'
 import { PostsService } from '../../clientservices/community/postsService.ts'
 import { PostWriting } from '../../clientservices/community/postWriting.ts'
+import { SocialNotifications } from '../../clientservices/community/socialNotifications.ts'
 import { shareStepModal } from '../../clientservices/community/modals.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
+import { FeedService } from '../../clientservices/home/feedService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { PostEditor } from './postEditor.ts'
 import { PostList } from './postList.ts'
 import { PostTiles } from './postTiles.ts'
+import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
@@ -129,4 +133,30 @@ it('shares a step once, though the replies get lost', async () => {
   const { groupPosts } = (await server.get(`/groups/posts?groupId=${STEPS}`, member.session)).body
     .groupPostsContext
   expect(groupPosts.filter(({ creatorId }: GroupPost) => creatorId === member.id)).toHaveLength(1)
+})
+
+it('hides somebody everywhere but in the chat with the care team, and asks anew what others did', async () => {
+  const groupId = 1500
+  const post = (id: number, more: object) =>
+    ({ id, creatorId: other.id, title: 'Hello', ...more }) as GroupPost
+  service(MemberGroupsService).setUserGroupsContext({
+    userGroups: [{ id: groupId, groupType: 'COACH', name: 'Ben', creatorId: other.id }],
+    pendingInvites: [],
+  })
+  const feed = { feedItems: [{ type: 'community' as const, post: post(1, { groupId: GRATITUDE }) }] }
+  service(FeedService).setFeedContext(structuredClone(feed))
+  const ask = vi.spyOn(service(SocialNotifications), 'updateNotificationContext')
+  vi.spyOn(service(OverlayService).modalPopup, 'ask').mockResolvedValue(true as never)
+  const gone = vi.fn()
+  const stop = on('event:postsGone', gone)
+  await new PostTiles().muteUser(post(1, { groupId: GRATITUDE }))
+  stop()
+
+  const [isGone] = gone.mock.calls[0]!
+  expect([isGone(post(2, { groupId: GRATITUDE })), isGone(post(3, { groupId }))]).toEqual([true, false])
+  expect(ask).toHaveBeenCalledOnce()
+  expect(service(FeedService).getFeedItems()).toEqual([])
+  // Asked for before.
+  service(FeedService).setFeedContext(feed)
+  expect(service(FeedService).getFeedItems()).toEqual([])
 })

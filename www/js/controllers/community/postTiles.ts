@@ -3,6 +3,7 @@ import { AccountService } from '../../clientservices/account/accountService.ts'
 import {
   isComment,
   isSameItem,
+  isWithCareTeam,
   type GroupPost,
   type PostOrComment,
 } from '../../clientservices/community/groups.ts'
@@ -124,7 +125,7 @@ export class PostTiles extends Controller {
     this.actions.viewUserProfile(item)
   }
 
-  /** From then on the member sees nothing of this author, on whatever screen. */
+  /** From then on the member sees nothing of this author, on whatever screen but the chats with the care team. */
   async muteUser(item: PostOrComment) {
     const { creatorId } = item
     const isSure = await this.overlays.modalPopup.ask({
@@ -140,7 +141,11 @@ export class PostTiles extends Controller {
       tellFailure(error, t('MUTE_USER_ERROR'))
       return
     }
-    removePosts((other) => other.creatorId === creatorId)
+    const groups = service(MemberGroupsService)
+    removePosts(
+      (other) =>
+        other.creatorId === creatorId && !isWithCareTeam(groups.getGroupImmediate(other.groupId)?.groupType),
+    )
   }
 
   private buttonFor(type: PostActionType, item: PostOrComment): TileAction {
