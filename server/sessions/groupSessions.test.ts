@@ -3,6 +3,7 @@ import { AppointmentsService } from '../../www/js/clientservices/careTeam/appoin
 import { GroupSessionService } from '../../www/js/clientservices/sessions/groupSessionService.ts'
 import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
+import type { FeedContext } from '../../www/js/clientservices/home/feed.ts'
 import type { RoomFrame } from '../../www/js/clientservices/sessions/loopbackFrames.ts'
 import { addSession } from '../account/sessions.ts'
 import { castId } from '../cast/cast.ts'
@@ -34,6 +35,17 @@ it('shows the members of a group session nobody but their coach', async () => {
     { people: [] },
     { people: [{ id: String(castId('Noa')), identity: 'practitioner' }] },
   ])
+})
+
+it('takes whoever gives up their place out of the chat of the session', async () => {
+  const { session } = await server.newMember()
+  const [soon] = (await server.get(`/account/groupSession?pathDayId=${DAY}`, session)).body
+  await server.post(`/account/groupSession/${soon.id}`, undefined, session)
+  const { feedItems } = (await server.contextOf(session)).feedContext as FeedContext
+  const { groupId } = feedItems!.find(({ type }) => type === 'appointment')!.appointment!.room!
+  const { socket } = await server.openSocket(`/chat/group/${groupId}`, session)
+  await server.delete(`/account/groupSession/${soon.id}`, session)
+  await vi.waitFor(() => expect(socket.readyState).toBe(WebSocket.CLOSED))
 })
 
 it('gives a member one place a day, also when a reply gets lost, and none in a full session', async () => {
