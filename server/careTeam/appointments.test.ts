@@ -6,6 +6,7 @@ import { letTimePass } from '../cast/clock.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
 import { addAppointment, appointmentsOf, withHost } from './appointments.ts'
+import { leave } from './connections.ts'
 
 const server = await startTestServer()
 afterAll(async () => {
@@ -47,4 +48,19 @@ it('has a session that the sample member can join, whenever the app is tried', (
     if (minute > 1) expect([minute, open.length > 0]).toEqual([minute, true])
     expect(appointmentsOf(robin).length).toBeLessThan(7)
   }
+})
+
+it('plans no further session with somebody whom the sample member has left', () => {
+  const [robin, noa, ines] = ['Robin', 'Noa', 'Ines'].map((name) => castId(name)!) as [number, number, number]
+  const hostsAfterHours = () => {
+    vi.setSystemTime(Date.now() + 5 * 60 * 60_000)
+    letTimePass(60)
+    return appointmentsOf(robin)
+      .filter(({ startTime }) => startTime > Date.now())
+      .map(({ hostId }) => hostId)
+  }
+  leave(robin, noa)
+  expect(new Set([...hostsAfterHours(), ...hostsAfterHours()])).toEqual(new Set([ines]))
+  leave(robin, ines)
+  expect([...hostsAfterHours(), ...hostsAfterHours()]).toEqual([])
 })

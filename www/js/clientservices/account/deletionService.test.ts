@@ -1,7 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { SUPPORT_LINK } from '../../environments/publicPages.ts'
 import { service } from '../../foundation/reactive.ts'
+import { OverlayStack } from '../../overlays/overlayStack.ts'
 import { reminders, type Reminder } from '../../platform/reminders.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { setTexts } from '../../texts.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { NotificationService } from '../core/notificationService.ts'
 import { signOut, followSignOuts } from '../memberSession/signOut.ts'
@@ -85,4 +88,13 @@ it.each<[string, () => Promise<unknown>, boolean]>([
   await end()
   await new Promise((resolve) => setTimeout(resolve, 20))
   expect(held.size).toBe(Number(isKept))
+})
+
+it('names the support mailbox where the server refuses', async () => {
+  setTexts({ CANNOT_DELETE_PHI: 'Please write to {email}.' })
+  vi.stubGlobal('fetch', async () => Response.json({ details: 'CANNOT_DELETE_PHI' }, { status: 403 }))
+  await deleteAccount()
+  expect(service(OverlayStack).overlays.at(-1)!.view).toMatchObject({
+    content: `Please write to ${SUPPORT_LINK}.`,
+  })
 })
