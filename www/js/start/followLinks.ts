@@ -3,6 +3,7 @@ import { NotificationService } from '../clientservices/core/notificationService.
 import { PushService } from '../clientservices/core/pushService.ts'
 import { PasscodeLock } from '../clientservices/memberSession/passcodeLock.ts'
 import { LinksService } from '../clientservices/shell/linksService.ts'
+import { RouterService } from '../clientservices/shell/routerService.ts'
 import { SCREENS, topLayer } from '../foundation/layers.ts'
 import { service } from '../foundation/reactive.ts'
 import { appLinks } from '../platform/appLinks.ts'
@@ -10,7 +11,7 @@ import { appLinks } from '../platform/appLinks.ts'
 /** From here on, links, pushes and reminders lead into the app, also those that have started it. */
 export function followLinks() {
   const links = service(LinksService)
-  const whenOpen = (run: () => void) => service(PasscodeLock).whenOpen(() => whenUncovered(run))
+  const whenOpen = (run: () => void) => service(PasscodeLock).whenOpen(() => whenFree(run))
   links.whenOpen = whenOpen
   appLinks.onOpen((address) => whenOpen(() => links.handleOpenURL(address)))
   service(PushService).listenForPushes()
@@ -18,9 +19,12 @@ export function followLinks() {
   void links.handleDeepLinks()
 }
 
-/** A window over the screens may hold what the member is writing: the screen below it must not go. */
-function whenUncovered(run: () => void) {
-  const isUncovered = () => topLayer() === SCREENS
-  if (isUncovered()) run()
-  else watch(isUncovered, run, { once: true })
+/**
+ * A window over the screens may hold what the member is writing: the screen below it must not go. Nor must a session:
+ * somebody would sit there alone.
+ */
+function whenFree(run: () => void) {
+  const isFree = () => topLayer() === SCREENS && !service(RouterService).isInSession
+  if (isFree()) run()
+  else watch(isFree, run, { once: true })
 }

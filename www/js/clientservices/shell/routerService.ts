@@ -6,4 +6,9 @@ export class RouterService extends Router<StateName, StateParams> {
   constructor() {
     super(routes, { fallback: 'app.home', coveringViews: ['modal-nav', 'page'] })
   }
+
+  /** Face to face with somebody, or in a group. */
+  get isInSession() {
+    return this.isIn('videochat') || this.isIn('app.group-session')
+  }
 }

@@ -62,8 +62,7 @@ export class Notices extends Service {
   checkForVersionUpdate() {
     const applicationUpdate = service(UserContexts).current?.applicationUpdate
     // The phone's question for the camera or the microphone would tear the window apart.
-    const isInSession = this.router.isIn('videochat') || this.router.isIn('app.group-session')
-    if (applicationUpdate && !isInSession)
+    if (applicationUpdate && !this.router.isInSession)
       void updateVersionModal.open({ forceUpdate: applicationUpdate.mandatory })
   }
 }
