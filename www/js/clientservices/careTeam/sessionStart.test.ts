@@ -2,10 +2,12 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { broadcast } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
 import type { OpenModal } from '../../overlays/modalStack.ts'
+import { Popups } from '../../overlays/popups.ts'
 import { plainStore } from '../../platform/plainStore.ts'
 import { AssessmentFlow } from '../assessments/assessmentFlow.ts'
 import { AssessmentsService } from '../assessments/assessmentsService.ts'
 import { GeneralService } from '../core/generalService.ts'
+import { VideoRoomsService } from '../sessions/videoRoomsService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { AgreementsService } from './agreementsService.ts'
@@ -36,6 +38,7 @@ beforeEach(() => {
   tell = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue(undefined as never) as never
   sign = vi.fn().mockResolvedValue(undefined)
   Object.assign(service(AgreementsService), { requestAgreementsConfirmation: sign })
+  vi.spyOn(service(VideoRoomsService), 'loadClient').mockResolvedValue(undefined as never)
   vi.spyOn(start, 'getVideoToken').mockResolvedValue({ data: { token: 'let me in' } } as never)
   vi.spyOn(telehealthForm, 'show').mockImplementation(
     async () => ({ result: new Promise(() => {}) }) as OpenModal<never>,
@@ -57,6 +60,13 @@ it('leads past agreements and form, and begins once, though the form was closed 
   await settled()
   expect(go.mock.calls).toEqual([['videochat', { token: 'let me in', roomId: 'blue' }]])
   expect(tell).not.toHaveBeenCalled()
+})
+
+it('opens no session for which files are missing, and says so once', async () => {
+  vi.spyOn(service(VideoRoomsService), 'loadClient').mockRejectedValue(new TypeError())
+  const tellOfFiles = vi.spyOn(service(Popups), 'alert').mockResolvedValue(undefined)
+  await start.startAppointment(session)
+  expect([go.mock.calls, tell.mock.calls, tellOfFiles.mock.calls.length]).toEqual([[], [], 1])
 })
 
 it('has the questionnaire that is due answered first, for therapy alone; the latest tap counts', async () => {

@@ -1,5 +1,6 @@
 import { broadcast, on, once } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
+import { loadFiles } from '../../overlays/loadFiles.ts'
 import type { OpenModal } from '../../overlays/modalStack.ts'
 import { t } from '../../texts.ts'
 import type { AssessmentRequest } from '../assessments/assessments.ts'
@@ -12,6 +13,7 @@ import { requireNetwork } from '../core/requireNetwork.ts'
 import { tellFailure } from '../core/tellFailure.ts'
 import { BackgroundFilm } from '../media/backgroundFilm.ts'
 import { holdMessages } from '../sessions/outsideMessages.ts'
+import { VideoRoomsService } from '../sessions/videoRoomsService.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { AgreementsService } from './agreementsService.ts'
@@ -82,6 +84,7 @@ export class SessionStart extends MemberService {
     const film = service(BackgroundFilm)
     film.pauseVideo()
     try {
+      await loadFiles(() => service(VideoRoomsService).loadClient())
       const { token } = (await this.getVideoToken(id)).data
       holdMessages()
       await this.navigation.navigate('videochat', { token, roomId })
