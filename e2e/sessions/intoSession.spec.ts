@@ -74,7 +74,7 @@ test('on the way to a therapist, members sign and answer what is due, also when 
   await press(page, 'Continue')
   await answer(page, 15, 21)
   await press(page, 'Done')
-  await expect(page.getByText('Your session begins as soon as you are both here.')).toBeVisible()
+  await expect(page.getByText('You’ll see each other as soon as you’re both here.')).toBeVisible()
   const signed = (await requestsOf(member, '/accounts/agreements')).filter(({ method }) => method === 'POST')
   expect(signed).toHaveLength(1)
 })

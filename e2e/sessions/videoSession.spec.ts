@@ -113,7 +113,7 @@ test('a member tells where they are, and is face to face with the therapist, als
   await expect(form.getByRole('checkbox')).toBeChecked()
   await button(page, 'Go to my session').click()
 
-  await expect(page.getByText('Your session begins as soon as you are both here.')).toBeVisible()
+  await expect(page.getByText('You’ll see each other as soon as you’re both here.')).toBeVisible()
   expect((await liveDevices()).sort()).toEqual(['audio', 'video'])
   expect(await accessibilityFaults(page)).toEqual([])
 
@@ -163,7 +163,7 @@ test('the camera is off after every way out, and the last answers come back', as
   await button(page, 'Join now').click()
   await fillIn(page)
   await button(page, 'Go to my session').click()
-  await expect(page.getByText('Your session begins as soon as you are both here.')).toBeVisible()
+  await expect(page.getByText('You’ll see each other as soon as you’re both here.')).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('tab', { name: /Care team/ })).toBeVisible()
   expect(await liveDevices()).toEqual([])
@@ -218,7 +218,7 @@ test('a look at another app and the passcode lock end no session; refused device
   await button(page, 'Join now').click()
   await fillIn(page)
   await button(page, 'Go to my session').click()
-  await expect(page.getByText('Your session begins as soon as you are both here.')).toBeVisible()
+  await expect(page.getByText('You’ll see each other as soon as you’re both here.')).toBeVisible()
   const host = await joinAsHost(context, member.appointmentIds[0]!)
   await expect.poll(() => isMoving(page, 'video[aria-label^="Ines"]')).toBe(true)
   await button(page, 'Turn on the sound').click()

@@ -1,7 +1,7 @@
 /** What the people of a local video room tell each other. The local server passes it on, and says who is there. */
 export interface RoomFrame {
   /** Who is there, without the one who is told. */
-  people?: { id: string; identity: string }[]
+  people?: { id: string; identity: string; isAway: boolean }[]
   /** The rest comes from this person, and goes to that one. */
   from?: string
   to?: string
@@ -12,6 +12,8 @@ export interface RoomFrame {
   isOn?: Record<'audio' | 'video', boolean>
   /** Somebody has closed the room to all. */
   isClosed?: boolean
+  /** The member has joined on another device. */
+  isReplaced?: boolean
 }
 
 /** How long a room waits for somebody whose line is cut. */

@@ -1,5 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
+import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
 import { SessionLoggerService, type RoomEvent } from '../../clientservices/sessions/sessionLoggerService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -20,6 +22,8 @@ const vendor = vi.hoisted(() => ({
   createLocalAudioTrack: vi.fn(),
 }))
 vi.mock('twilio-video', () => vendor)
+const phone = vi.hoisted(() => ({ onPhone: false }))
+vi.mock('../../platform/phone.ts', () => phone)
 vi.stubGlobal('Audio', class {})
 
 class Room extends EventEmitter {
@@ -44,11 +48,21 @@ const localTrack = (id: string) =>
     id,
     isEnabled: true,
     isMuted: false,
+    isStopped: false,
+    restart: vi.fn(async function (this: { isStopped: boolean }) {
+      this.isStopped = false
+    }),
     enable(isEnabled: boolean) {
       this.isEnabled = isEnabled
     },
     stop: vi.fn(),
   })
+
+/** As when a headset is unplugged. */
+function lose(track: ReturnType<typeof localTrack>) {
+  track.isStopped = true
+  track.emit('stopped')
+}
 
 let room: Room
 let tracks: ReturnType<typeof localTrack>[]
@@ -82,6 +96,7 @@ beforeEach(async () => {
 })
 afterEach(() => {
   screen.end()
+  phone.onPhone = false
   vi.useRealTimers()
 })
 
@@ -161,7 +176,7 @@ it.each([
   [53204, 'Signaling reconnection took too long!', 'TWILIO_SIGNALLING_ERROR'],
   [53002, 'Signaling connection timed out!', 'TWILIO_SIGNALLING_ERROR'],
   [53405, 'its own words', 'TWILIO_SIGNALLING_ERROR'],
-  [53205, undefined, 'TWILIO_SIGNALLING_ERROR'],
+  [53205, undefined, 'VIDEO_CHAT_ELSEWHERE'],
   [53118, undefined, 'VIDEO_CHAT_ENDED'],
 ] as const)(
   'ends with a reason, and the devices are off before it is read: %i',
@@ -204,26 +219,103 @@ it('keeps the picture while the line is being restored, and says so only when th
   ])
 })
 
-it('ends when the network goes and nobody else is there', async () => {
-  const goOffline = async () => {
+it('ends when the network is gone for a while and nobody else is there', async () => {
+  await join()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  const beOffline = async (seconds: number) => {
     await switchNetwork(false)
     broadcast('event:gone-offline')
+    vi.advanceTimersByTime(seconds * 1000)
+    await switchNetwork(true)
   }
-  await join()
-  room.join('Ines')
-  await goOffline()
-  expect(service(OverlayService).showAlert).not.toHaveBeenCalled()
-  room.participants.clear()
+  const participant = room.join('Ines')
+  await beOffline(11)
+  room.participants.delete(participant.sid)
   room.emit('participantDisconnected')
-  await goOffline()
+  // Between two networks, and once more soon after.
+  await beOffline(6)
+  await beOffline(6)
+  expect(service(OverlayService).showAlert).not.toHaveBeenCalled()
+  await beOffline(11)
   alert('TWILIO_SIGNALLING_ERROR')
   expect(isHungUp()).toBe(true)
+})
+
+it('opens a device again that has gone, says so when it cannot be had, and leaves none on', async () => {
+  await join()
+  room.join('Ines')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  const [camera, microphone] = tracks as [(typeof tracks)[0], (typeof tracks)[0]]
+  lose(microphone)
+  expect(screen.own.isAudible).toBe(false)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([screen.own.isAudible, screen.status]).toEqual([true, undefined])
+
+  microphone.restart.mockRejectedValueOnce(new Error('in use'))
+  lose(microphone)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([screen.own.isAudible, screen.status]).toEqual([false, 'VIDEO_CHAT_MIC_LOST'])
+  screen.own.toggleAudio(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect([screen.own.isAudible, screen.status]).toEqual([true, undefined])
+
+  camera.restart.mockRejectedValueOnce(new Error('in use'))
+  lose(camera)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(screen.status).toBe('VIDEO_CHAT_CAMERA_LOST')
+  let open = () => {}
+  camera.restart.mockImplementationOnce(() => new Promise((resolve) => (open = resolve)))
+  broadcast('event:appResumed')
+  screen.leaveSession()
+  camera.stop.mockClear()
+  open()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(camera.stop).toHaveBeenCalled()
+})
+
+it('says that the line of the other one is cut', async () => {
+  await join()
+  const participant = Object.assign(room.join('Ines'), { state: 'reconnecting' })
+  room.emit('participantReconnecting', participant)
+  expect(screen.status).toBe('VIDEO_CHAT_AWAY')
+  participant.state = 'connected'
+  room.emit('participantReconnected', participant)
+  expect(screen.status).toBeUndefined()
+})
+
+it.each([
+  ['hangs up when nobody has come in time', false],
+  ['lets those who have met run over', true],
+])('%s', async (_, haveMet) => {
+  const appointment = { appointmentType: 'COACHING', startTime: Date.now(), duration: 30 } as Appointment
+  service(AppointmentsService).currentAppointment = appointment
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
+  await join()
+  if (haveMet) {
+    room.participants.delete(room.join('Ines').sid)
+    room.emit('participantDisconnected')
+  }
+  vi.advanceTimersByTime(44 * 60_000)
+  expect(isHungUp()).toBe(false)
+  vi.advanceTimersByTime(2 * 60_000)
+  expect(isHungUp()).toBe(!haveMet)
+  if (!haveMet) alert('GROUP_SESSION_ENDED')
+})
+
+it('goes on behind another tab of a browser', async () => {
+  await join()
+  vi.useFakeTimers({ toFake: ['Date'] })
+  broadcast('event:appPaused')
+  vi.advanceTimersByTime(61_000)
+  broadcast('event:appResumed')
+  expect(isHungUp()).toBe(false)
 })
 
 it.each([
   [60, false],
   [61, true],
 ])('after %i seconds in another app', async (seconds, isOver) => {
+  phone.onPhone = true
   await join()
   vi.useFakeTimers({ toFake: ['Date'] })
   broadcast('event:appPaused')
