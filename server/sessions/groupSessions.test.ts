@@ -33,7 +33,7 @@ it('shows the members of a group session nobody but their coach', async () => {
   expect(one.frames).toEqual([
     { people: [] },
     { people: [] },
-    { people: [{ id: String(castId('Noa')), identity: 'practitioner' }] },
+    { people: [{ id: String(castId('Noa')), identity: 'practitioner', isAway: false }] },
   ])
 })
 

@@ -12,6 +12,8 @@ import { service } from '../../foundation/reactive.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { GroupSessionCtrl } from './groupSessionCtrl.ts'
 
+const phone = vi.hoisted(() => ({ onPhone: false }))
+vi.mock('../../platform/phone.ts', () => phone)
 vi.stubGlobal('Audio', class {})
 
 const MINUTE = 60_000
@@ -75,6 +77,7 @@ beforeEach(async () => {
 })
 afterEach(() => {
   screen.end()
+  phone.onPhone = false
   vi.useRealTimers()
 })
 
@@ -104,10 +107,9 @@ test('the screen tells whether the coach is there, is heard and is seen', async 
 
 test('when the coach has gone after the end, nobody is left waiting', async () => {
   await open(appointment())
-  show({ audio: true })
-  vi.setSystemTime(NOW + 31 * MINUTE)
-  show()
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.advanceTimersByTimeAsync(29 * MINUTE)
+  expect(screen.status).toBe('WAITING_ON_COACH')
+  await vi.advanceTimersByTimeAsync(2 * MINUTE)
   expect([screen.status, screen.hasEnded]).toEqual(['GROUP_SESSION_ENDED', false])
   screen.end()
 
@@ -121,6 +123,42 @@ test('when the coach has gone after the end, nobody is left waiting', async () =
   expect([screen.hasEnded, hasLeft.mock.calls.length]).toEqual([true, 2])
   await vi.advanceTimersByTimeAsync(1000)
   expect(service(GeneralService).showToast).toHaveBeenCalledExactlyOnceWith('GROUP_SESSION_ENDED')
+})
+
+test('when the coach ends the session, what the member is writing can still be sent', async () => {
+  const send = vi.fn().mockRejectedValueOnce(new Error('No reply')).mockResolvedValue({})
+  service(CoachChatService).sendRESTMessage = send
+  await open(appointment())
+  screen.chat.message = 'Thank'
+  room!.tell({ type: 'disconnected', error: { code: 53118, message: '' } })
+  expect(screen.status).toBe('GROUP_SESSION_ENDED_WRITING')
+  const submit = async () => {
+    void screen.chat.sendMessage('Thank you')
+    screen.chat.message = ''
+    await vi.advanceTimersByTimeAsync(0)
+  }
+  // Deleted, to begin anew.
+  screen.chat.message = ''
+  await vi.advanceTimersByTimeAsync(0)
+  await submit()
+  expect([screen.hasEnded, screen.chat.message]).toEqual([false, 'Thank you'])
+  await submit()
+  expect(screen.hasEnded).toBe(true)
+})
+
+test.each([
+  ['is joined again after a tunnel', 53000, 2],
+  ['is left to the other device that has joined it', 53205, 1],
+])('a session %s', async (_, code, joined) => {
+  const connect = vi.spyOn(service(VideoRoomsService), 'connectToRoom')
+  await open(appointment())
+  room!.tell({ type: 'disconnected', error: { code, message: '' } })
+  broadcast('event:online')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(connect).toHaveBeenCalledTimes(joined)
+  expect(screen.status).toBe(joined === 1 ? 'VIDEO_CHAT_ELSEWHERE' : 'WAITING_ON_COACH')
+  screen.end()
+  expect(service(CoachChatService).disconnectFromChat).toHaveBeenCalledTimes(joined - 1)
 })
 
 test('a token that comes after the member has gone joins nothing, and one that fails can be asked for again', async () => {
@@ -142,9 +180,11 @@ test('a token that comes after the member has gone joins nothing, and one that f
 })
 
 test.each([
-  ['60 seconds', 60_000, 0],
-  ['61 seconds', 61_000, 1],
-])('a look at another app of %s', async (_, away, alerts) => {
+  ['another app of 60 seconds', 60_000, true, 0],
+  ['another app of 61 seconds', 61_000, true, 1],
+  ['another tab of a browser', 61_000, false, 0],
+])('a look at %s', async (_, away, onPhone, alerts) => {
+  phone.onPhone = onPhone
   await open(appointment())
   broadcast('event:appPaused')
   vi.setSystemTime(NOW + away)

@@ -37,7 +37,7 @@ export class SessionChat extends Controller {
   private returned: Message | undefined
   /** On their way, in their order. */
   private waiting: Message[] = []
-  private isSending = false
+  isSending = false
   private isFollowed = false
   private readonly shown = new Set<number>()
 
@@ -47,6 +47,11 @@ export class SessionChat extends Controller {
       () => this.message,
       () => this.fieldChanged(),
     )
+  }
+
+  /** They stand in the field, or are on their way. */
+  get hasWords() {
+    return !!this.message.trim() || this.waiting.length > 0
   }
 
   /** From now on the member can write. */
