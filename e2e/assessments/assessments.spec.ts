@@ -96,8 +96,18 @@ test('thoughts of self-harm are answered with help that stays on top of the resu
     await page.keyboard.press('ArrowDown')
     await page.keyboard.press('Enter')
   }
-  const help = page.getByRole('alertdialog').getByText('911')
-  await expect(help).toBeVisible()
+  const dialog = page.getByRole('alertdialog')
+  const help = dialog.getByRole('link', { name: '911' })
+  // Whom to call and to text shows at once on the smallest phone, and a hand that shakes can hit it.
+  await page.setViewportSize({ width: 320, height: 568 })
+  for (const number of [
+    help,
+    dialog.getByRole('link', { name: 'Call 988' }),
+    dialog.getByRole('link', { name: 'Text 988' }),
+  ]) {
+    await expect(number).toBeInViewport({ ratio: 1 })
+    expect((await number.boundingBox())!.height).toBeGreaterThanOrEqual(48)
+  }
   await expect(page.getByText('Low mood: mild.')).toBeAttached()
   await expect(help).toBeVisible()
   await page.getByRole('button', { name: 'OK, got it' }).click()

@@ -160,8 +160,10 @@ export class AssessmentFlow extends MemberService {
     if (assessment.shortName !== SELF_HARM.shortName || questionIndex !== SELF_HARM.questionIndex) return
     if (choiceId === getAllQuestions(assessment)[questionIndex]?.options[0]?.id) return
     void this.overlays.popup.alert({
-      template: t('PHQ9_SCORE_Q9') + t('CRISIS_NUMBERS'),
+      template: `${t('PHQ9_SCORE_Q9')}<div class="crisis-numbers">${t('CRISIS_NUMBERS')}</div>`,
       okText: t('OK_GOT_IT_BTN'),
+      // The numbers are the action.
+      okType: 'button-cancel',
       staysOnTop: true,
     })
   }

@@ -8,7 +8,9 @@ export class PlaceholderCtrl extends ScreenCtrl {
   private wasLeft = false
   /** Nobody looks for help in a crisis in vain: its numbers are there, and can be called, without their page. */
   readonly numbers = this.state.name.startsWith('app.resources')
-    ? t('CRISIS_NUMBERS').split('</p>').filter(Boolean).map(piecesOf)
+    ? t('CRISIS_NUMBERS')
+        .match(/<hr>|<p>.*?<\/p>/g)
+        ?.map(piecesOf)
     : undefined
 
   constructor(state: ScreenState) {
@@ -29,7 +31,7 @@ export class PlaceholderCtrl extends ScreenCtrl {
   }
 }
 
-/** What shows markup may be missing, too. */
+/** What shows markup may be missing, too. The line between two parts has no pieces. */
 function piecesOf(paragraph: string) {
   const pieces = paragraph.matchAll(/(?:<a href="([^"]*)">)?([^<>]+)(?=<|$)/g)
   return [...pieces].map(([, address, text]) => ({ address, text }))
