@@ -18,6 +18,8 @@ test('the feed answers a mood, keeps to what the member likes, and begins anew t
   await expect(
     page.locator('[aria-live=polite]').filter({ hasText: /Glad to hear it|Got it|Thank you/ }),
   ).toBeVisible()
+  // After the worst answer, the way to help stands in words.
+  await expect(page.locator('.card').getByRole('button', { name: 'Help in a crisis' })).toBeVisible()
   await expect(page.getByRole('group', { name: 'What could help right now' })).toContainText('Relax')
   expect(await accessibilityFaults(page)).toEqual([])
 
