@@ -13,7 +13,7 @@ const cups = [0, 1, 2, 3, 4, 5, 6, 7, 8]
 export const catalogue: HabitAndValues[] = [
   { ...named(MOOD, 'Mood', moods, (index) => 7 - index), goalOrdinal: 2, goalMinimized: true, frequency: 0 },
   { ...named(19, 'Stress', strains, (index) => index + 1), goalOrdinal: 1, goalMinimized: true },
-  { ...counted(2, 'Sleep', hours, 'hours'), goalOrdinal: 8 },
+  { ...counted(2, 'Sleep', hours, 'hours'), goalOrdinal: 7 },
   { ...counted(3, 'Exercise', minutes, 'minutes'), goalOrdinal: 5 },
   { ...counted(4, 'Eating', cups, 'healthy meals'), goalOrdinal: 3 },
   { ...counted(5, 'Water', cups, 'glasses'), goalOrdinal: 6 },

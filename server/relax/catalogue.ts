@@ -85,7 +85,8 @@ export const catalogue: Meditation[] = [
     ...(['COMPLETED_PANIC_EMERGENCY', groups.calm, picture('rain', 1)] as const),
     {
       title: 'When panic comes',
-      shortDescription: 'A voice that stays with you until the wave has passed.',
+      shortDescription:
+        'A voice that stays with you until the wave has passed. New pain in your chest, or fainting? Call 911 first.',
     },
     spoken(narrations.panic),
   ),

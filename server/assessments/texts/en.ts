@@ -61,7 +61,10 @@ export const en: QuestionnaireTexts = {
       'Thoughts that you would be better off dead or of hurting yourself in some way',
     ],
     levels: ['minimal', 'mild', 'moderate', 'moderately severe', 'severe'],
-    about: { PHQ9_DEPRESSION: 'How much a low mood has weighed on your days.' },
+    about: {
+      PHQ9_DEPRESSION:
+        'How much a low mood has weighed on your days. This is no diagnosis. From “moderate” on, please talk with a doctor or therapist.',
+    },
   },
   sleep: {
     name: 'Your nights',

@@ -62,7 +62,10 @@ export const es: QuestionnaireTexts = {
       'Pensamientos de que estaría mejor muerto(a) o de lastimarse de alguna manera',
     ],
     levels: ['mínimo', 'leve', 'moderado', 'moderadamente grave', 'grave'],
-    about: { PHQ9_DEPRESSION: 'Cuánto ha pesado el ánimo bajo en tus días.' },
+    about: {
+      PHQ9_DEPRESSION:
+        'Cuánto ha pesado el ánimo bajo en tus días. No es un diagnóstico. A partir de «moderado», habla con un médico o terapeuta.',
+    },
   },
   sleep: {
     name: 'Tus noches',

@@ -62,7 +62,10 @@ export const fr: QuestionnaireTexts = {
       'Penser qu’il vaudrait mieux mourir ou envisager de vous faire du mal d’une manière ou d’une autre',
     ],
     levels: ['minimal', 'léger', 'modéré', 'modérément sévère', 'sévère'],
-    about: { PHQ9_DEPRESSION: 'À quel point un moral bas a pesé sur vos journées.' },
+    about: {
+      PHQ9_DEPRESSION:
+        'À quel point un moral bas a pesé sur vos journées. Ce n’est pas un diagnostic. À partir de « modéré », parlez-en à un médecin ou à un thérapeute.',
+    },
   },
   sleep: {
     name: 'Vos nuits',

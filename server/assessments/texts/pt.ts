@@ -62,7 +62,10 @@ export const pt: QuestionnaireTexts = {
       'Pensei que seria melhor estar morto/a, ou em magoar-me a mim próprio/a de alguma forma',
     ],
     levels: ['mínimo', 'ligeiro', 'moderado', 'moderadamente grave', 'grave'],
-    about: { PHQ9_DEPRESSION: 'Quanto o desânimo pesou nos seus dias.' },
+    about: {
+      PHQ9_DEPRESSION:
+        'Quanto o desânimo pesou nos seus dias. Não é um diagnóstico. A partir de “moderado”, fale com um médico ou terapeuta.',
+    },
   },
   sleep: {
     name: 'As suas noites',

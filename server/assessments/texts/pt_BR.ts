@@ -62,7 +62,10 @@ export const pt_BR: QuestionnaireTexts = {
       'Pensar em se ferir de alguma maneira ou que seria melhor estar morto/a',
     ],
     levels: ['mínimo', 'leve', 'moderado', 'moderadamente grave', 'grave'],
-    about: { PHQ9_DEPRESSION: 'Quanto o desânimo pesou nos seus dias.' },
+    about: {
+      PHQ9_DEPRESSION:
+        'Quanto o desânimo pesou nos seus dias. Não é um diagnóstico. A partir de “moderado”, converse com um médico ou terapeuta.',
+    },
   },
   sleep: {
     name: 'Suas noites',
