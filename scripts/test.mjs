@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs'
+import { runChecks, typeChecks } from './checks.mjs'
 import { installBrowser, installWebKit, runJourneys } from './journeys.mjs'
-import { installPackages, run, runQuietly } from './prepare.mjs'
+import { installPackages, run } from './prepare.mjs'
 import { testSome } from './testSome.mjs'
 
 const results = 'test-results'
@@ -15,22 +16,16 @@ installWebKit()
 rmSync(results, { recursive: true, force: true })
 mkdirSync(results)
 
-// Each of them keeps one core busy, beside the tests.
-const checks = [
-  ['Types of the app', 'node_modules/vue-tsc/bin/vue-tsc.js', '--noEmit'],
-  ['Types of the server', 'node_modules/typescript/bin/tsc', '--noEmit', '-p', 'tsconfig.node.json'],
+const checks = runChecks([
+  ...typeChecks,
   ['Lint', 'node_modules/eslint/bin/eslint.js', '--max-warnings=0', '.'],
   ['Format', 'node_modules/prettier/bin/prettier.cjs', '--check', '--log-level', 'warn', '.'],
-].map(async ([name, ...command]) => {
-  const { code, output } = await runQuietly(command)
-  console.log(code === 0 ? `✓ ${name}` : `✗ ${name}\n${output}`)
-  return code
-})
+])
 
 const vitest = ['node_modules/vitest/vitest.mjs', 'run', '--reporter=default', '--reporter=json']
 const unitCode = await run([...vitest, `--outputFile.json=${unitResults}`])
 const journeyCode = await runJourneys([], { PLAYWRIGHT_JSON_OUTPUT_FILE: journeyResults })
-const brokenChecks = (await Promise.all(checks)).filter((code) => code !== 0).length
+const brokenChecks = await checks
 
 const unit = read(unitResults)
 const journeys = read(journeyResults)?.stats
