@@ -1,5 +1,5 @@
 // Onto a phone or emulator, with the local server of this machine: npm run phone -- android (or ios)
-import { execFile, execFileSync } from 'node:child_process'
+import { execFile, execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, mkdirSync } from 'node:fs'
 import { homedir, platform as system } from 'node:os'
 import { join } from 'node:path'
@@ -28,13 +28,15 @@ await orEnd(
 )
 if (!existsSync(platform)) await orEnd(run([capacitor, 'add', platform]))
 
-const stop = await startApp()
+const onPhone = new AbortController()
+const stop = await startApp(finish)
 const cable = platform === 'android' && setInterval(openCable, 1000)
 process.on('SIGINT', finish)
 process.on('SIGTERM', finish)
 // The page itself comes through the cable, too: Chromium lets none of the app's own ask a server without a certificate.
 const live = ['--live-reload', '--host', 'localhost', '--port', String(APP_PORT)]
-const code = await run([capacitor, 'run', platform, ...(platform === 'android' ? live : [])])
+const options = platform === 'android' ? live : []
+const code = await run([capacitor, 'run', platform, ...options], {}, onPhone.signal)
 // With Android, the command itself stays until Ctrl+C.
 if (code || platform === 'android') {
   process.exitCode = code
@@ -47,7 +49,7 @@ function missingHere() {
     return hasXcode ? undefined : 'Install Xcode, and open it once.'
   }
   if (!adb) return 'Install Android Studio, or name the folder of its SDK in the variable ANDROID_HOME.'
-  if (!process.env.JAVA_HOME && !succeeds('java', '-version'))
+  if (javaVersion() < 21)
     return 'Install Java 21, or name the folder of the one in Android Studio (“jbr”) in the variable JAVA_HOME.'
   // Phones are looked for only where this folder is, which a new SDK has not made yet.
   mkdirSync(join(homedir(), '.android'), { recursive: true })
@@ -84,7 +86,16 @@ function openCable() {
 
 function finish() {
   clearInterval(cable)
+  onPhone.abort()
   stop()
+}
+
+/** Of the one that builds the app. 0 where there is none. */
+function javaVersion() {
+  const { JAVA_HOME } = process.env
+  // It tells its version among the errors, as in: openjdk version "21.0.4" 2024-07-16
+  const { stderr } = spawnSync(JAVA_HOME ? join(JAVA_HOME, 'bin/java') : 'java', ['-version'])
+  return Number(/version "(\d+)/.exec(stderr)?.[1] ?? 0)
 }
 
 function succeeds(...[command, ...options]) {

@@ -21,8 +21,11 @@ export function installPackages() {
 /** The project's own Node (24), which runs TypeScript as it stands. */
 export const node = 'node_modules/node/bin/node'
 
-/** The local server, anew after each change of its files, and the app. Answers a function that stops both. */
-export async function startApp() {
+/**
+ * The local server, anew after each change of its files, and the app. Answers a function that stops both; when one of
+ * them ends by itself, the other does, and `ended` is called.
+ */
+export async function startApp(ended = () => {}) {
   await needFreePorts()
   const env = { ...process.env, VITE_BUILD_ENV: 'local' }
   const commands = [
@@ -37,8 +40,10 @@ export async function startApp() {
   }
   for (const child of children) {
     child.on('exit', (code) => {
-      if (isWanted) process.exitCode = code ?? 1
+      if (!isWanted) return
+      process.exitCode = code ?? 1
       stop()
+      ended()
     })
   }
   return stop
@@ -50,16 +55,16 @@ async function needFreePorts() {
   const taken = ports.filter((_, index) => !areFree[index]).join(', ')
   if (!taken) return
   console.error(
-    `Something already runs on port ${taken}: end it, or name other ports in the variables APP_PORT, SERVER_PORT and CONTENT_PORT.`,
+    `Something already runs on port ${taken}: end it. Other ports, named in the variables APP_PORT, SERVER_PORT and CONTENT_PORT, are for another copy of the project.`,
   )
   process.exit(1)
 }
 
-/** Runs a command to its end and answers its exit code. */
-export function run(args, env = {}) {
+/** Runs a command to its end, or until the signal comes, and answers its exit code. */
+export function run(args, env = {}, signal) {
   return new Promise((resolve, reject) => {
-    const child = spawn(node, args, { stdio: 'inherit', env: { ...process.env, ...env } })
-    child.on('error', reject)
+    const child = spawn(node, args, { stdio: 'inherit', env: { ...process.env, ...env }, signal })
+    child.on('error', (error) => signal?.aborted || reject(error))
     child.on('exit', (code) => resolve(code ?? 1))
   })
 }
