@@ -1,8 +1,10 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { requestsOf } from '../../../../server/testing/faults.ts'
 import type { MadeMember, Wishes } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { service } from '../../foundation/reactive.ts'
+import { retrieveUserContext } from '../memberSession/retrieveUserContext.ts'
 import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { ChatGroups } from './chatGroups.ts'
@@ -69,4 +71,19 @@ it('leaves what others have started, and closes what the member has', async () =
   expect(isIn(curated!)).toBe(false)
   expect((await server.get(`/groups/${ownId}`, other.session)).status).toBe(404)
   expect((await service(GroupsService).findCuratedGroups()).map(({ id }) => id)).toContain(curated!.id)
+})
+
+it('keeps the groups as they are now when an older user context arrives', async () => {
+  await open({ nickname: 'Ann', chatGroup: 'Late birds' })
+  const [curated] = offer
+  const [closed] = member.chatIds
+  await server.nextReply('/account/context', member, { delay: 500 })
+  const older = retrieveUserContext()
+  const contexts = () => requestsOf(member.email).filter(({ path }) => path === '/account/context')
+  await vi.waitUntil(() => contexts().length === 2)
+  await service(GroupsService).joinGroup(curated!.code!)
+  await service(GroupsService).findUserGroups(true)
+  await service(GroupsService).archiveGroup(closed!)
+  await older
+  expect([isIn(curated!), isIn({ id: closed } as Group)]).toEqual([true, false])
 })

@@ -62,8 +62,8 @@ export class GroupsService extends MemberService {
     }
     const { data } = await this.authHttp.get<UserGroupsContext>('/groups/user')
     this.freshUntil.userGroups = Date.now() + MINUTE
-    this.known.userGroupContext = data
-    return this.known.userGroupContext
+    this.known.changeUserGroups(data)
+    return this.known.userGroupContext!
   }
 
   /** One that is not known yet is looked for by itself and among the communities at once: one answer will do. */
@@ -126,7 +126,9 @@ export class GroupsService extends MemberService {
   /** The member has left it, or was taken out. */
   forgetGroup(groupId: number) {
     const context = this.known.userGroupContext
-    if (context) context.userGroups = context.userGroups.filter(({ id }) => id !== groupId)
+    if (!context) return
+    const userGroups = context.userGroups.filter(({ id }) => id !== groupId)
+    this.known.changeUserGroups({ ...context, userGroups })
   }
 
   /** The owner deletes it. */

@@ -42,6 +42,12 @@ export const createPostModal = createModal({
   load: async () => (await load()).createPost,
 })
 
+/** Lets the member change one of their comments. */
+export const editCommentModal = createModal({
+  modalId: 'EditCommentModal',
+  load: async () => (await load()).editComment,
+})
+
 /** The chat groups on offer. Answers the one that the member wants to join. */
 export const browseGroupsModal = createModal({
   modalId: 'BrowseGroupsModal',

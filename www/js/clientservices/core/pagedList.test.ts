@@ -80,6 +80,15 @@ it('skips nothing after removals, where the server counts its pages', async () =
   expect(ids(list.entries)).toEqual([20, ...idsFrom(18, 11)])
 })
 
+it('loads on when a removal leaves too little to scroll', async () => {
+  const list = await loaded()
+  const isMuted = ({ id }: Post) => id > 17
+  posts = posts.filter((post) => !isMuted(post))
+  list.remove(isMuted)
+  await vi.waitUntil(() => !list.isLoading)
+  expect(ids(list.entries)).toEqual([17, 16, 15])
+})
+
 it('keeps what shows when a reload is not wanted any more by the time it comes', async () => {
   const list = await loaded()
   await list.loadMore()

@@ -1,5 +1,6 @@
 import { markRaw, toRaw } from 'vue'
 import { Reactive } from '../../foundation/reactive.ts'
+import { reportUnlessHttp } from './httpReply.ts'
 import { Arrivals, keyOf, type ArrivalOptions } from './arrivals.ts'
 
 /** Where a page begins. A server that counts its pages goes by the number, another one by the entry. */
@@ -105,7 +106,9 @@ export class PagedList<Entry extends { id: string | number }> extends Reactive {
     const before = toRaw(this.entries)
     const letIn = this.arrivals.keepOut(isIt)
     this.entries = before.filter((entry) => !isIt(entry))
-    this.removedCount += before.length - this.entries.length
+    const count = before.length - this.entries.length
+    this.removedCount += count
+    if (count > 0 && this.hasLoaded && this.entries.length < this.pageSize) this.loadOn()
     return () => {
       letIn()
       const entries = [...toRaw(this.entries)]
@@ -143,6 +146,11 @@ export class PagedList<Entry extends { id: string | number }> extends Reactive {
     // The others were deleted meanwhile.
     this.removedCount += missing.length - later.length
     this.show([...entries, ...notIn(entries, known.slice(meeting + 1))])
+  }
+
+  /** A list that is too short to scroll would never ask for its next page. */
+  private loadOn() {
+    this.loadMore().catch((error: unknown) => reportUnlessHttp(error, 'A list cannot be loaded on'))
   }
 
   private async fetchMissed() {

@@ -1,5 +1,6 @@
 import type { Group, GroupPost, GroupPostComment } from '../../clientservices/community/groups.ts'
 import { GroupsService } from '../../clientservices/community/groupsService.ts'
+import { editCommentModal } from '../../clientservices/community/modals.ts'
 import { PostActions } from '../../clientservices/community/postActions.ts'
 import { mergePostData, type PostDataObjects } from '../../clientservices/community/postData.ts'
 import { changePost, followPosts } from '../../clientservices/community/postEvents.ts'
@@ -127,6 +128,10 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
 
   showAllTime() {
     return this.showInOrder('score')
+  }
+
+  editCommentClick(comment: GroupPostComment) {
+    void editCommentModal.show({ group: { id: comment.groupId }, item: comment }).catch(() => {})
   }
 
   /** Others will see a name: what is missing is asked for before the first word. */

@@ -1,6 +1,6 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import type { GroupPost } from '../../clientservices/community/groups.ts'
+import type { GroupPost, GroupPostComment } from '../../clientservices/community/groups.ts'
 import { MemberGroupsService } from '../../clientservices/community/memberGroupsService.ts'
 import { PostActions } from '../../clientservices/community/postActions.ts'
 import { PostsService } from '../../clientservices/community/postsService.ts'
@@ -14,7 +14,10 @@ import { PostEditor } from './postEditor.ts'
 import { PostList } from './postList.ts'
 import { PostTiles } from './postTiles.ts'
 import { on } from '../../foundation/events.ts'
+import { createModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
+import { t } from '../../texts.ts'
+import { ReportCtrl } from './reportCtrl.ts'
 import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
@@ -127,7 +130,7 @@ it('shares a step once, though the replies get lost', async () => {
   vi.spyOn(service(OverlayService), 'showAlert').mockReturnValue(undefined as never)
   const group = { id: STEPS, groupType: 'COMMUNITY', name: 'Small steps', creatorId: 0 } as const
   await server.nextReply('/groups/post', member, { lost: 'reply' })
-  await server.nextReply('/groups/posts', member, { lost: 'reply' })
+  await server.nextReply('/groups/posts/newer', member, { lost: 'reply' })
   expect(await service(PostWriting).showCreatePost(group)).toBe(false)
   expect(await service(PostWriting).showCreatePost(group)).toBe(true)
   const { groupPosts } = (await server.get(`/groups/posts?groupId=${STEPS}`, member.session)).body
@@ -159,4 +162,43 @@ it('hides somebody everywhere but in the chat with the care team, and asks anew 
   // Asked for before.
   service(FeedService).setFeedContext(feed)
   expect(service(FeedService).getFeedItems()).toEqual([])
+})
+
+it('changes a comment though the reply gets lost, and lets go of one that is gone when it was to be deleted', async () => {
+  const postId = await write('The kettle sang')
+  const posts = service(PostsService)
+  const { id } = await posts.postComment(postId, GRATITUDE, 'Mine, too')
+  await server.nextReply('/groups/post/comment', member, { lost: 'reply' })
+  const comment: GroupPostComment = await posts.editComment(id, 'Mine as well')
+  expect(comment.title).toBe('Mine as well')
+
+  await posts.archiveComment(id)
+  vi.spyOn(service(OverlayService).modalPopup, 'alert').mockResolvedValue(undefined as never)
+  const gone = vi.fn()
+  on('event:postsGone', (isIt) => gone(isIt(comment)))
+  await new PostTiles().run('LIKE', comment)
+  await nextTick()
+  expect(gone).not.toHaveBeenCalled()
+  await new PostTiles().run('DELETE', comment)
+  await vi.waitFor(() => expect(gone).toHaveBeenCalledExactlyOnceWith(true))
+})
+
+it('says whom to call when a worried report may be lost with its post', async () => {
+  const showAlert = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue(undefined as never)
+  const report = async (lost: 'request' | 'reply', isDeleted: boolean) => {
+    const postId = await write('I can’t go on')
+    const post = (await service(PostsService).getGroupPost(postId)).groupPostsContext.groupPosts[0]!
+    const isSent = vi.fn()
+    const window = createModalInstance<GroupPost, void>(post, () => {})
+    window.result.then(isSent, () => {})
+    const ctrl = new ReportCtrl(window)
+    Object.assign(ctrl, { reason: 'I worry', referUser: true })
+    await server.nextReply('/groups/post/report', member, { lost, times: isDeleted ? 2 : 1 })
+    await ctrl.report()
+    if (isDeleted) await server.post('/groups/post/archive', { postId }, other.session)
+    if (isDeleted) await ctrl.report()
+    return [isSent.mock.calls.length, ...showAlert.mock.calls.splice(0).map(([text]) => text)]
+  }
+  expect(await report('reply', false)).toEqual([1])
+  expect(await report('request', true)).toEqual([0, t('REPORT_POST_ERROR'), t('REPORT_POST_GONE')])
 })

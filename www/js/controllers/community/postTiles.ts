@@ -214,6 +214,7 @@ export class PostTiles extends Controller {
         () => true,
         () => false,
       )
-    if (isRead && !isComment(item)) removePosts(isSameItem(item))
+    // A comment stays where the conversation had it, unless the member wanted it gone.
+    if (isRead && (!isComment(item) || action === 'DELETE')) removePosts(isSameItem(item))
   }
 }

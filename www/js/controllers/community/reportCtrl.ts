@@ -1,6 +1,9 @@
-import { isComment, type PostOrComment } from '../../clientservices/community/groups.ts'
+import { isComment, isSameItem, type PostOrComment } from '../../clientservices/community/groups.ts'
+import { removePosts } from '../../clientservices/community/postEvents.ts'
 import { PostsService } from '../../clientservices/community/postsService.ts'
+import { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { t } from '../../texts.ts'
@@ -33,10 +36,20 @@ export class ReportCtrl extends ModalCtrl<PostOrComment> {
       else await posts.reportPost(item.id, reason, this.referUser)
       this.modalInstance.close()
     } catch (error) {
-      tellFailure(error, t('REPORT_POST_ERROR'))
+      const isGone = error instanceof HttpFailure && error.status === 404 && !error.isStale
+      if (isGone) await this.tellGone()
+      else tellFailure(error, t('REPORT_POST_ERROR'))
     } finally {
       this.isSending = false
     }
+  }
+
+  /** Whoever worries about somebody hears that nobody may know of it yet, and whom to call. */
+  private async tellGone() {
+    const text = t(this.referUser ? 'REPORT_POST_GONE' : 'POST_DOESNT_EXIST_REPORT_MESSAGE')
+    await service(OverlayService).showAlert(text)
+    this.modalInstance.dismiss()
+    removePosts(isSameItem(this.modalInstance.data))
   }
 
   closeReportModal() {

@@ -73,7 +73,7 @@ it('posts a motivation once, though its window was closed after a lost reply', a
   first.text = 'For my daughter'
   await nextTick()
   await server.nextReply('/groups/post', member, { lost: 'reply' })
-  await server.nextReply('/groups/posts', member, { lost: 'reply' })
+  await server.nextReply('/groups/posts/newer', member, { lost: 'reply' })
   await first.setGoalMotivation()
   expect(first.posted).toBe(false)
 

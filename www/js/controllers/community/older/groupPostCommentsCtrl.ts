@@ -1,13 +1,8 @@
-import {
-  isComment,
-  type GroupPostComment,
-  type PostOrComment,
-} from '../../../clientservices/community/groups.ts'
+import { isComment, type PostOrComment } from '../../../clientservices/community/groups.ts'
 import { t } from '../../../texts.ts'
 import { CommunityPostDetailsCtrl } from '../communityPostDetailsCtrl.ts'
 import { getPostTitle } from '../postText.ts'
 import { COMMENT_ACTIONS } from '../postTiles.ts'
-import { editCommentModal } from './modals.ts'
 
 /** A post with its comments, in a plainer form. */
 export class GroupPostCommentsCtrl extends CommunityPostDetailsCtrl {
@@ -18,10 +13,5 @@ export class GroupPostCommentsCtrl extends CommunityPostDetailsCtrl {
   getActions(item: PostOrComment) {
     if (isComment(item)) return this.tiles.getActions(item, undefined, COMMENT_ACTIONS)
     return this.tiles.getActions(item, this.postDataObjects[item.id])
-  }
-
-  editCommentClick(comment: GroupPostComment) {
-    const group = { id: comment.groupId }
-    void editCommentModal.show({ group, item: comment }).catch(() => {})
   }
 }

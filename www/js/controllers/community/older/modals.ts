@@ -1,5 +1,4 @@
 import CreatePost from '../../../../views/community/older/communities.createPost.modal.vue'
-import EditComment from '../../../../views/community/older/communities.editComment.modal.vue'
 import ShareStep from '../../../../views/community/older/groups.experiment.modal.vue'
 import { createModal } from '../../../overlays/createModal.ts'
 import { modal } from '../../../overlays/modal.ts'
@@ -9,11 +8,6 @@ import { ShareStepCtrl } from '../shareStepCtrl.ts'
 export const olderCreatePostModal = createModal({
   modalId: 'CreatePostModal',
   load: () => Promise.resolve(modal(CreatePost, CreatePostModalCtrl)),
-})
-
-export const editCommentModal = createModal({
-  modalId: 'EditCommentModal',
-  load: () => Promise.resolve(modal(EditComment, CreatePostModalCtrl)),
 })
 
 export const olderShareStepModal = createModal({
