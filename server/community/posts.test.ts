@@ -87,6 +87,16 @@ it('says on a locked phone that there are messages, in the member’s language, 
   expect(lastPushTo(ann.id)!.extras!.url).toContain(`groupId=${coachChat}`)
 })
 
+it('lets nobody into a chat group under the name of a coach, and an owner keep the one they have', async () => {
+  const { session, chatIds } = await server.newMember({ chatGroup: 'Bird friends', nickname: 'HollbrinFan' })
+  const [groupId] = chatIds
+  const edit = async (nickname: string) =>
+    (await server.post('/groups/edit', { groupId, name: 'Bird watchers', nickname }, session)).status
+  expect([await edit('HollbrinFan'), await edit('CoachNoa')]).toEqual([204, 400])
+  const invitation = { groupId, nickname: 'Noa Lindgren' }
+  expect((await server.post('/groups/acceptInvite', invitation, session)).status).toBe(400)
+})
+
 it('lets nobody past a ban by naming another group for a post', async () => {
   const member = await server.newMember({ chatGroup, nickname })
   const [groupId, hopeBoard] = (await server.get('/groups/user', member.session)).body.userGroups

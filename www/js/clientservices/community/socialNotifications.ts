@@ -23,15 +23,10 @@ export class SocialNotifications extends MemberService {
 
   constructor() {
     super()
-    // They quote what the member no longer wants to see.
-    on('event:postsGone', () => {
-      this.updateNotificationContext().catch((error: unknown) =>
-        reportUnlessHttp(error, 'Notifications cannot be fetched'),
-      )
-    })
+    on('event:postsGone', () => void this.forgetGonePosts())
   }
 
-  /** Never hides the badge: only reading does. */
+  /** Never hides the badge: only reading does, or the end of what there was to read. */
   setNotificationContext(context?: NotificationContext) {
     this.notificationContext = context
     if (context && this.shouldShowNotificationBadge()) broadcast('event:shouldShowSocialNotificationBadge')
@@ -84,6 +79,16 @@ export class SocialNotifications extends MemberService {
   override logout() {
     super.logout()
     broadcast('event:shouldHideSocialNotificationBadge')
+  }
+
+  /** They are quoted, and may be all that the badge is for. */
+  private async forgetGonePosts() {
+    try {
+      await this.updateNotificationContext()
+      if (!this.shouldShowNotificationBadge()) broadcast('event:shouldHideSocialNotificationBadge')
+    } catch (error) {
+      reportUnlessHttp(error, 'Notifications cannot be fetched')
+    }
   }
 
   private async clear(path: string, body?: object) {

@@ -10,6 +10,7 @@ import { shareStepModal } from '../../clientservices/community/modals.ts'
 import { GoalsService } from '../../clientservices/goals/goalsService.ts'
 import { FeedService } from '../../clientservices/home/feedService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { TabsService } from '../../clientservices/shell/tabsService.ts'
 import { PostEditor } from './postEditor.ts'
 import { PostList } from './postList.ts'
 import { PostTiles } from './postTiles.ts'
@@ -148,7 +149,11 @@ it('hides somebody everywhere but in the chat with the care team, and asks anew 
   })
   const feed = { feedItems: [{ type: 'community' as const, post: post(1, { groupId: GRATITUDE }) }] }
   service(FeedService).setFeedContext(structuredClone(feed))
-  const ask = vi.spyOn(service(SocialNotifications), 'updateNotificationContext')
+  const tabs = service(TabsService)
+  const about = { groupId: GRATITUDE, postId: 1, total: 1, text: 'Rude', creationDate: '1' }
+  const notifications = [{ type: 'COMMENT' as const, read: false, ...about }]
+  service(SocialNotifications).setNotificationContext({ notifications })
+  expect(tabs.hasSocialNotifications).toBe(true)
   vi.spyOn(service(OverlayService).modalPopup, 'ask').mockResolvedValue(true as never)
   const gone = vi.fn()
   const stop = on('event:postsGone', gone)
@@ -157,7 +162,8 @@ it('hides somebody everywhere but in the chat with the care team, and asks anew 
 
   const [isGone] = gone.mock.calls[0]!
   expect([isGone(post(2, { groupId: GRATITUDE })), isGone(post(3, { groupId }))]).toEqual([true, false])
-  expect(ask).toHaveBeenCalledOnce()
+  await vi.waitUntil(() => !tabs.hasSocialNotifications)
+  expect(service(SocialNotifications).getNotificationContext()).toEqual({ notifications: [] })
   expect(service(FeedService).getFeedItems()).toEqual([])
   // Asked for before.
   service(FeedService).setFeedContext(feed)
