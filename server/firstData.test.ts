@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, it, vi } from 'vitest'
@@ -8,13 +8,14 @@ import { everyone } from './cast/people.ts'
 import { prepareDatabase } from './firstData.ts'
 import { openDatabase, row, run } from './ground/database.ts'
 import { hashQuickly } from './account/passwords.ts'
+import { schema } from './subsystems.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'first-data-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 hashQuickly()
 
-async function start() {
-  openDatabase(join(folder, 'server.db'))
+async function start(tables = schema()) {
+  openDatabase(join(folder, 'server.db'), tables)
   await prepareDatabase()
 }
 
@@ -37,6 +38,23 @@ it('fills a new topic in an older database, and never one that has data', async 
   await start()
   expect(counts()).toEqual({ ...first, members: everyone.length - 1 })
   expect(castId('Sam')).toBeUndefined()
+})
+
+it('begins anew when a table has another column, and keeps each file that was there', async () => {
+  const aside = () => readdirSync(folder).filter((name) => /^server\.db\.\d/.test(name))
+  vi.useFakeTimers({ now: Date.now(), toFake: ['Date'] })
+  const log = vi.spyOn(console, 'log').mockReturnValue()
+  await start()
+  expect(aside()).toEqual([])
+
+  for (const column of ['color', 'weight']) {
+    vi.setSystemTime(Date.now() + 5000)
+    await start(schema().replace('TABLE IF NOT EXISTS goals (', `$& ${column} TEXT,`))
+    expect(castId('Sam')).toBeDefined()
+  }
+  expect(aside()).toHaveLength(2)
+  expect(log).toHaveBeenLastCalledWith(expect.stringContaining(aside()[1]!))
+  vi.useRealTimers()
 })
 
 it('lets the cast act only when its clock is moved, in order', () => {

@@ -8,7 +8,7 @@ import { prepareDatabase } from './firstData.ts'
 import { openDatabase } from './ground/database.ts'
 import { createHttp } from './ground/http.ts'
 import { acceptSockets } from './sockets.ts'
-import { subsystems } from './subsystems.ts'
+import { schema, subsystems } from './subsystems.ts'
 import { letTestsInterfere } from './testing/faults.ts'
 import { letTestsDirect } from './testing/testing.ts'
 
@@ -30,7 +30,7 @@ export async function startServer({
   testing,
 }: ServerOptions) {
   if (testing) hashQuickly()
-  openDatabase(file)
+  openDatabase(file, schema())
   await prepareDatabase()
 
   const app = await serve('/app', (app) => {

@@ -109,3 +109,9 @@ export function subsystems(): Subsystem[] {
     appointmentDetails,
   ].flat()
 }
+
+/** All tables, as they are made. */
+export const schema = () =>
+  subsystems()
+    .map(({ tables }) => tables)
+    .join('\n')

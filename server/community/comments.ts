@@ -38,7 +38,7 @@ export const comments: Subsystem = {
       refer INTEGER NOT NULL,
       PRIMARY KEY (commentId, memberId)
     );
-    CREATE VIEW IF NOT EXISTS hiddenComments AS
+    CREATE VIEW hiddenComments AS
       SELECT commentId, memberId FROM commentReports
       UNION ALL SELECT postComments.id, memberId FROM postComments JOIN mutes ON userId = creatorId;
   `,

@@ -63,10 +63,10 @@ export const posts: Subsystem = {
       PRIMARY KEY (memberId, userId)
     );
     -- In the chats with their care team, members hear everybody, whatever they have muted in a community.
-    CREATE VIEW IF NOT EXISTS hiddenPeople AS
+    CREATE VIEW hiddenPeople AS
       SELECT memberId, userId, groups.id AS groupId FROM mutes
       JOIN groups ON groupType NOT IN ('CLIENT', 'COACH', 'CARE_TEAM');
-    CREATE VIEW IF NOT EXISTS hiddenPosts AS
+    CREATE VIEW hiddenPosts AS
       SELECT postId, memberId FROM postReports
       UNION ALL SELECT posts.id, memberId FROM posts JOIN hiddenPeople USING (groupId) WHERE userId = creatorId;
   `,

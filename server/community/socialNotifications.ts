@@ -17,8 +17,6 @@ export const socialNotifications: Subsystem = {
       memberId INTEGER PRIMARY KEY REFERENCES members ON DELETE CASCADE,
       seenAt INTEGER NOT NULL
     );
-    -- A database may be older than these rules.
-    DROP VIEW IF EXISTS socialEvents;
     CREATE VIEW socialEvents AS
       WITH events (type, memberId, byId, groupId, postId, commentId, about, happenedAt, text) AS (
         SELECT 'POST_LIKE', posts.creatorId, postVotes.memberId, groupId, posts.id, NULL,
