@@ -13,7 +13,7 @@ test('help in a crisis has numbers to call, also offline', async ({ page, contex
 })
 
 test('help in a crisis has numbers to call where its page cannot be loaded', async ({ page }) => {
-  await page.route('**/screens-*.js', (route) => route.abort())
+  await page.route('**/*screens-*.js', (route) => route.abort())
   await openWithSession(page, await newMember())
   await atHome(page)
   await page.waitForLoadState('networkidle')

@@ -114,7 +114,7 @@ test('renews the page when files of the app could not be loaded again, over noth
   page,
 }) => {
   let areLost = true
-  await page.route('**/screens-*.js', (route) => (areLost ? route.abort() : route.continue()))
+  await page.route('**/*screens-*.js', (route) => (areLost ? route.abort() : route.continue()))
   await openWithSession(page, await newMember())
   await atHome(page)
   await page.evaluate(() => document.body.append(document.createElement('textarea')))
