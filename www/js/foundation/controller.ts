@@ -71,7 +71,7 @@ export abstract class Controller extends Reactive {
     return this.onEnd(onNowOrLater(event, listener))
   }
 
-  protected watch<T>(source: WatchSource<T>, react: (value: T) => void) {
+  watch<T>(source: WatchSource<T>, react: (value: T) => void) {
     return this.onEnd(watch(source, react))
   }
 

@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { AppointmentsService } from '../../clientservices/careTeam/appointmentsService.ts'
 import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
 import { Controller } from '../../foundation/controller.ts'
@@ -39,7 +38,9 @@ export class AppointmentCards extends Controller {
     const isSeen = (id: number) =>
       this.isShown && topLayer() === this.layer && this.cards.some(({ appointment }) => appointment.id === id)
     const seen = () => appointments.unsettled.filter(isSeen)
-    this.onEnd(watch(seen, (ids) => appointments.settle(...ids), { immediate: true }))
+    const settle = (ids: number[]) => appointments.settle(...ids)
+    this.watch(seen, settle)
+    settle(seen())
   }
 
   private show(appointments: Appointment[]) {

@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { PostOrComment } from '../../clientservices/community/groups.ts'
 import { PostActions } from '../../clientservices/community/postActions.ts'
@@ -22,5 +21,5 @@ export function followMember<Item extends PostOrComment>(
     const own = list.entries.filter((item) => service(PostActions).isPostOwner(item))
     for (const { id } of own) list.change(id, { creatorNickname, creatorAvatar } as Partial<Item>)
   }
-  screen.onEnd(watch(face, show))
+  screen.watch(face, show)
 }
