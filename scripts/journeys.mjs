@@ -10,7 +10,7 @@ import { run } from './prepare.mjs'
  * of Playwright's command, and answers its exit code.
  */
 export async function runJourneys(args = [], env = {}) {
-  installBrowser()
+  await installBrowser()
   const APP_BUILD = mkdtempSync(join(tmpdir(), 'journeys-'))
   const own = { ...(await freePorts()), APP_BUILD, VITE_BUILD_ENV: 'local', ...env }
   // Vite refuses to build twice at the same time, though each has a folder of its own.
@@ -24,13 +24,20 @@ export async function runJourneys(args = [], env = {}) {
 
 const BROWSER = 'chromium-headless-shell'
 
-/** The browser of the system. The one without windows takes a third less time than the whole Chromium. */
-export function installBrowser() {
+/**
+ * The browser of the system, or else Playwright's own. The one without windows takes a third less time than the whole
+ * Chromium.
+ */
+export async function installBrowser() {
   process.env.CHROMIUM ||= [BROWSER, 'chromium', 'google-chrome'].map(findOnPath).find(Boolean) ?? ''
   if (process.env.CHROMIUM) return
+  // Here, since a fresh copy of the project has no packages when it reads this file.
+  const { chromium } = await import('@playwright/test')
+  const own = chromium.executablePath()
+  if (existsSync(own)) return void (process.env.CHROMIUM = own)
   if (!canInstall()) {
     console.error(
-      `The browser journeys need Chromium. Install the package "${BROWSER}", or name a browser in the variable CHROMIUM.`,
+      'This needs Chromium. Install it by "npx playwright install chromium", or name a browser in the variable CHROMIUM.',
     )
     process.exit(1)
   }

@@ -4,7 +4,7 @@ import { APP_PORT } from './ports.mjs'
 import { installPackages, run, startApp } from './prepare.mjs'
 
 installPackages()
-installBrowser()
+await installBrowser()
 const isRunning = await fetch(`http://localhost:${APP_PORT}`).catch(() => false)
 const stop = isRunning ? () => {} : await startApp()
 process.exitCode = await run(['scripts/look.ts', ...process.argv.slice(2)])

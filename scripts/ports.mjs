@@ -19,6 +19,15 @@ export function isFree(port) {
   })
 }
 
+/** Whether something answers at that address before half a minute has gone, or this process has to end. */
+export async function answers(address) {
+  for (const end = Date.now() + 30_000; process.exitCode === undefined && Date.now() < end;) {
+    if (await fetch(address).catch(() => undefined)) return true
+    await new Promise((resolve) => setTimeout(resolve, 200))
+  }
+  return false
+}
+
 /** Three ports of one's own, as the environment names them. */
 export async function freePorts() {
   // Below those that systems hand out by themselves.

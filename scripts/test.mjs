@@ -11,7 +11,7 @@ const journeyResults = `${results}/journeys.json`
 installPackages()
 if (process.argv.length > 2) process.exit(await testSome(process.argv.slice(2)))
 
-installBrowser()
+await installBrowser()
 installWebKit()
 rmSync(results, { recursive: true, force: true })
 mkdirSync(results)
