@@ -2,7 +2,9 @@ import { afterAll, expect, it, vi } from 'vitest'
 import { requestsOf } from '../../../../server/testing/faults.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { UserContexts } from '../../clientservices/memberSession/userContexts.ts'
 import { on } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
 import { switchNetwork } from '../../testing/runningApp.ts'
 import { LanguageCtrl } from './languageCtrl.ts'
 
@@ -29,6 +31,9 @@ it('fetches the texts of the server anew once it knows the language, however lat
   await isUpdated
   await isSaved(1)
   expect([refresh.mock.calls.length, screen.isLanguageUpdated]).toEqual([1, true])
+  // One that is still on its way would be asked for again.
+  const contexts = service(UserContexts)
+  await vi.waitUntil(() => contexts.inForce === contexts.asked)
 
   await switchNetwork(false)
   await screen.updateLanguage('es')
