@@ -27,6 +27,22 @@ test('help in a crisis has numbers to call where its page cannot be loaded', asy
   expect(isRenewed).toBe(false)
 })
 
+test('help in a crisis has numbers to call while its page is still on its way', async ({ page }) => {
+  let arrive!: () => void
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/screens-*.js', async (route) => {
+    await arrived
+    await route.continue()
+  })
+  const resourceContent = '<p>Call <a href="tel:555">our nurses</a></p>'
+  await openWithSession(page, await newMember({ context: { connectionContext: { resourceContent } } }))
+  await atHome(page)
+  await page.getByRole('button', { name: 'Help in a crisis' }).click()
+  await expect(page.getByRole('link', { name: '911' })).toHaveAttribute('href', 'tel:911')
+  arrive()
+  await expect(page.getByRole('link', { name: 'our nurses' })).toBeVisible()
+})
+
 test('help in a crisis is what the organisation recommends', async ({ page }) => {
   const resourceContent =
     '<p>Call <a href="tel:555">our nurses</a></p><img src="x" onerror="document.title = 1">'

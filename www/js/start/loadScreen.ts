@@ -1,8 +1,10 @@
 import Placeholder from '../../views/shell/placeholder.vue'
 import type { Screens, StateName } from '../app.routes.ts'
+import { RouterService } from '../clientservices/shell/routerService.ts'
 import { PlaceholderCtrl } from '../controllers/shell/placeholderCtrl.ts'
 import { reportCaught } from '../foundation/errors.ts'
 import { broadcast, once } from '../foundation/events.ts'
+import { service } from '../foundation/reactive.ts'
 import { screen } from '../router/screen.ts'
 import type { State } from '../router/states.ts'
 import { noteLostFiles } from './lostFiles.ts'
@@ -21,6 +23,8 @@ const parts = import.meta.glob([
   '../components/waveform/waveform.vue',
 ])
 export const placeholder = screen(Placeholder, PlaceholderCtrl)
+/** Longer than this nobody in a crisis waits for a number to call. */
+const A_MOMENT = 1000
 
 /** The screens of a feature load in one piece, with the first of them. */
 export async function loadScreens(feature: string): Promise<Screens | undefined> {
@@ -35,7 +39,25 @@ export async function loadScreens(feature: string): Promise<Screens | undefined>
 }
 
 export async function loadScreen({ name, feature }: State<StateName>) {
-  return (await loadScreens(feature!))?.[name] ?? placeholder
+  const loading = loadScreens(feature!)
+  if (name.startsWith('app.resources') && !(await comesSoon(loading))) {
+    void loading.then((screens) => screens && showAtLast(name))
+    return placeholder
+  }
+  return (await loading)?.[name] ?? placeholder
+}
+
+const comesSoon = (loading: Promise<unknown>) =>
+  Promise.race([
+    loading.then(() => true),
+    new Promise<boolean>((resolve) => setTimeout(() => resolve(false), A_MOMENT)),
+  ])
+
+/** In place of its placeholder, unless the member has gone on. */
+async function showAtLast(name: StateName) {
+  const router = service(RouterService)
+  await router.settled
+  if (router.current?.name === name) await router.renew().catch(() => {})
 }
 
 /**

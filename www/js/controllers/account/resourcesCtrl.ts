@@ -5,8 +5,8 @@ import { cleanMarkup } from '../../helpers/markup.ts'
 import { t } from '../../texts.ts'
 
 const NUMBER_LINK = /href="(tel|sms):[^"]*\d/
-/** Nothing that could be an address or opening hours: rather a number twice than none. */
-const NUMBER = /\b(911|988)\b|\b\d{3}\)?[ .-]*\d{3}[ .-]*\d{4}\b/
+/** Nothing that could be an address or opening hours, such as a bare 911: rather a number twice than none. */
+const NUMBER = /\b\d{3}\)?[ .-]*\d{3}[ .-]*\d{4}\b/
 
 /** Help in a crisis. */
 export class ResourcesCtrl extends ScreenCtrl {
