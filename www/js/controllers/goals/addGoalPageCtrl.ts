@@ -2,19 +2,29 @@ import { Drafts } from '../../clientservices/core/drafts.ts'
 import { getNuxGoals } from '../../clientservices/goals/nuxGoals.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { service } from '../../foundation/reactive.ts'
-import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
+import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { generateGUID } from '../../helpers/texts.ts'
 import { t, type TextKey } from '../../texts.ts'
 import { goalTitleError } from './goalTitle.ts'
 
 /** A goal to choose from the suggested ones, or one in the member's own words. Its first steps come next. */
 export class AddGoalPageCtrl extends ScreenCtrl {
+  private readonly drafts = service(Drafts)
   private readonly navigation = service(NavigationService)
   private readonly isInWizard = this.state.params.origin === 'add-goal-anxiety-wizard'
   readonly isCustom = this.state.name === 'app.goals-add-your-own-goal'
   readonly nuxGoals = getNuxGoals()
   readonly title: TextKey = this.isCustom ? 'CREATE_A_GOAL' : 'ADD_GOAL'
   readonly description: TextKey = this.describe()
-  goal = { title: this.earlierTitle() }
+  goal = { title: this.begun()?.title ?? '' }
+
+  constructor(state: ScreenState) {
+    super(state)
+    this.watch(
+      () => this.goal.title,
+      (title) => this.keepDraft(title),
+    )
+  }
 
   get error() {
     return goalTitleError(this.goal.title)
@@ -34,10 +44,17 @@ export class AddGoalPageCtrl extends ScreenCtrl {
     void this.navigation.navigate('app.goals-add-your-own-goal', { origin: 'add-goal-pre-def' })
   }
 
-  /** Of a goal in the member's own words that has steps, and was never saved. */
-  private earlierTitle() {
-    const { title = '' } = service(Drafts).get('newGoal') ?? {}
-    return getNuxGoals().some((key) => t(key) === title) ? '' : title
+  /** A goal in the member's own words that was never saved. */
+  private begun() {
+    const draft = this.drafts.get('newGoal')
+    return getNuxGoals().some((key) => t(key) === draft?.title) ? undefined : draft
+  }
+
+  /** From the first letter on. The steps that it has already stay with it under another name. */
+  private keepDraft(title: string) {
+    const { id, subGoals } = this.begun() ?? { id: generateGUID(), subGoals: [] }
+    if (title || subGoals.length > 0) this.drafts.keep('newGoal', { id, title, subGoals })
+    else this.drafts.drop('newGoal')
   }
 
   private describe(): TextKey {

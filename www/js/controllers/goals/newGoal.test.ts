@@ -12,6 +12,7 @@ import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import type { ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { securely, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { AddGoalPageCtrl } from './addGoalPageCtrl.ts'
 import { GoalMotivationCtrl } from './goalMotivationCtrl.ts'
 import { NewGoal } from './newGoal.ts'
 
@@ -44,6 +45,19 @@ it('has its first steps again after the end of the app, and queues them with the
   await startApp()
   const steps = Object.values(service(GoalsService).getAccountSubGoals()).flat()
   expect(steps).toMatchObject([{ title: 'Look at the timetable', difficulty: 3 }])
+})
+
+it('is there from its first letter on, and keeps its steps under another name', async () => {
+  const write = () => new AddGoalPageCtrl({ name: 'app.goals-add-your-own-goal', params: {}, data: {} })
+  write().goal.title = 'Take the tr'
+  await isStored('Take the tr')
+  await startApp()
+  const page = write()
+  expect(page.goal.title).toBe('Take the tr')
+  new NewGoal('Take the tr').addStep({ title: 'Look at the timetable', difficulty: 3 })
+  page.goal.title = 'Take the bus'
+  await nextTick()
+  expect(new NewGoal('Take the bus').subGoals).toMatchObject([{ title: 'Look at the timetable' }])
 })
 
 it('is kept when the server refuses it, and forgotten once it is saved', async () => {
