@@ -139,6 +139,7 @@ export abstract class GoalRecords extends MemberService {
       this.queue.remove(
         ({ record: other }) =>
           isSameRecord(other, record) || ('goalId' in other && hasId(record, other.goalId)),
+        { isDeleted: true },
       )
     if (kind === 'achieveSubGoal') void service(OverlayService).showAlert(t('EXPERIMENTS_ACHIEVE_ERROR'))
     else this.general.showToast(t('GOALS_CHANGE_REFUSED', { title: record.title }))

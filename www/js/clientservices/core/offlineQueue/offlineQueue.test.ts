@@ -212,6 +212,18 @@ it.each([
   expect([...held.keys()]).toEqual([...arrived, 'd'])
 })
 
+it('takes back nothing that an earlier run may have sent', async () => {
+  outage = 503
+  await add('A')
+  await startApp()
+  makeQueue()
+  await switchNetwork(false)
+  await signIn()
+  await until(() => waiting().length === 1)
+  expect(queue.remove(() => true)).toBe(false)
+  expect(queue.remove(() => true, { isDeleted: true })).toBe(true)
+})
+
 it('keeps what waits after an expired session also where this run has not needed the queue', async () => {
   const key = 'notesToSync'
   await start({ key })
