@@ -3,6 +3,7 @@ import type { ChangeOptions } from '../../router/change.ts'
 import { t } from '../../texts.ts'
 import { Drafts } from '../core/drafts.ts'
 import { isStale } from '../core/httpReply.ts'
+import { LostReplies } from '../core/lostReplies.ts'
 import { ToolContextStore, type Tool } from '../toolkit/toolContextStore.ts'
 import type { CircleOfSupportContext, NewSupporter, Supporter, SupporterRole } from './supporter.ts'
 
@@ -33,6 +34,9 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
   readonly CONTEXT_SET_EVENT = 'event:circleOfSupportContextSet'
   readonly CONTEXT_CHANGED_EVENT = 'event:circleOfSupportContextChanged'
   private readonly drafts = service(Drafts)
+  private readonly replies = service(LostReplies)
+  /** Who stood in the circle before somebody was added to it, by the local id of the new one. */
+  private readonly before = new Map<string, number[]>()
 
   protected defineTool() {
     return tool
@@ -67,9 +71,27 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
 
   /** This, and the changes below, reject once the member has been told. */
   async createSupporter(supporter: NewSupporter) {
-    const created = await this.showing(this.post(supporter), 'CIRCLE_SUPPORT_ONE_CREATE_ERROR')
-    this.forgetDrafts(({ localId }) => localId === supporter.localId)
+    const { localId } = supporter
+    if (!this.before.has(localId))
+      this.before.set(
+        localId,
+        this.getSupporters().map(({ id }) => id),
+      )
+    const adding = this.replies.send(
+      `supporter ${localId}`,
+      () => this.post(supporter),
+      () => this.findAdded(supporter),
+    )
+    const created = await this.showing(adding, 'CIRCLE_SUPPORT_ONE_CREATE_ERROR')
+    this.forgetDrafts((draft) => draft.localId === localId)
     return created
+  }
+
+  /** When only the reply got lost. */
+  private async findAdded({ localId, name }: NewSupporter) {
+    await this.refetch()
+    const before = this.before.get(localId)!
+    return this.getSupporters().find((supporter) => supporter.name === name && !before.includes(supporter.id))
   }
 
   /** One after another. What the server has taken is held, also when it refuses the next. */

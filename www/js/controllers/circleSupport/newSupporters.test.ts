@@ -1,10 +1,12 @@
-import { afterAll, expect, it } from 'vitest'
+import { afterAll, expect, it, vi } from 'vitest'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { CircleSupportService } from '../../clientservices/circleSupport/circleSupportService.ts'
 import { newSupporter } from '../../clientservices/circleSupport/supporter.ts'
+import { AuthHttp } from '../../clientservices/core/authHttp.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { service } from '../../foundation/reactive.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { CircleSupportSupporterNameCtrl } from './circleSupportSupporterNameCtrl.ts'
 
 const server = await startTestServer()
@@ -31,4 +33,21 @@ it('never turns somebody in the circle into somebody else, though the reply to a
   await circle.createSupporter(lee!)
   expect(circle.getSupporters().map(({ name }) => name)).toEqual(['Jo', 'Mum', 'Lee'])
   expect(new CircleSupportSupporterNameCtrl(state).supporters).toMatchObject([{ name: '' }])
+})
+
+it('goes on without an alert when only the reply got lost, also where the server knows no local ids', async () => {
+  const member = await server.newMember()
+  await openApp(server, member)
+  const circle = service(CircleSupportService)
+  const supporterRoles = circle.getRoles().slice(0, 1)
+  const alert = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue()
+  const post = vi.spyOn(service(AuthHttp), 'post')
+  // A namesake is somebody else.
+  for (let count = 1; count <= 2; count++) {
+    await server.nextReply(address, member, { lost: 'reply' })
+    const added = await circle.createSupporter({ ...newSupporter('Jo'), supporterRoles })
+    expect(circle.getSupporters().at(-1)).toEqual(added)
+    expect([circle.getSupporters().length, post.mock.calls.length]).toEqual([count, count])
+  }
+  expect(alert).not.toHaveBeenCalled()
 })
