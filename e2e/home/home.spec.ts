@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { newMember, requestsOf, server } from '../support/server.ts'
-import { openWithSession } from '../support/session.ts'
+import { leaveAndReturn, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 import { takesTouches } from '../support/touches.ts'
 
@@ -48,6 +48,25 @@ test('the feed answers a mood, keeps to what the member likes, and begins anew t
   await page.goto('/')
   await button(page, 'Not right now').click()
   await expect(card).toBeVisible()
+})
+
+test('what was told in the evening and not saved is there in the morning', async ({ page }) => {
+  await openWithSession(page, await newMember(), { asksForMood: true })
+  const mood = page.getByRole('slider', { name: 'Your mood' })
+  const note = page.getByRole('textbox')
+  await mood.press('End')
+  await note.fill('Too tired for more words')
+  await page.clock.setSystemTime(Date.now() + 24 * 60 * 60 * 1000)
+  await leaveAndReturn(page)
+  const begun = button(page, /^Your mood isn’t saved yet/)
+  await expect(begun).toBeVisible()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await begun.click()
+  await expect(note).toHaveValue('Too tired for more words')
+  await expect(button(page, /Yesterday/)).toBeVisible()
+  await button(page, 'Done').click()
+  await expect(mood).toBeVisible()
+  await expect(begun).toBeHidden()
 })
 
 test('a card that comes late moves nothing in sight, and one that is dismissed stays away', async ({

@@ -25,6 +25,7 @@ export class HabitsMoodCtrl extends ScreenCtrl implements MoodHost {
     super(state)
     this.makeRating()
     this.onNowOrLater('event:userContextInitialized', () => this.makeRating())
+    this.on('event:appResumed', () => this.rating?.keepItsTime())
     this.onBackButton(BACK_PRIORITY.override, () => this.cancel())
   }
 

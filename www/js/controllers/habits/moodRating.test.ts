@@ -6,8 +6,10 @@ import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { CollectionItemService } from '../../clientservices/activities/collectionItemService.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import type { HabitDataEntry } from '../../clientservices/habits/habit.ts'
+import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
 import { HabitRecorder } from '../../clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -100,7 +102,62 @@ it('never goes on with the mood of another day as one of now: it waits in that d
   expect(leftOpen.isUnderWay).toBe(true)
   service(Drafts).keep('mood', { valueIndex: 5, notes: 'Evening', feelings: [], chosenAt: +yesterday })
   expect(leftOpen.isUnderWay).toBe(false)
-  expect([rate().valueIndex, ofYesterday().habitNotes]).toEqual([undefined, 'Evening'])
+  expect([rate().valueIndex, ofYesterday().habitNotes]).toEqual([undefined, 'Picked\nEvening'])
+})
+
+it('joins what was told of a day at different times, and never twice', async () => {
+  const yesterday = new Date(Date.now() - 24 * 60 * 60 * 1000)
+  const draft = (notes: string) => ({ valueIndex: 5, notes, feelings: [], chosenAt: +yesterday })
+  const drafts = service(Drafts)
+  const place = `mood ${service(GeneralService).getDayString(yesterday)}` as const
+  drafts.keep(place, draft('At noon'))
+  drafts.keep('mood', draft('At night'))
+  expect(rate().valueIndex).toBeUndefined()
+  expect(drafts.get(place)?.notes).toBe('At noon\nAt night')
+
+  const rating = Object.assign(rate(), { valueIndex: 2, habitNotes: 'Much better' })
+  await nextTick()
+  rating.experiencedDate = yesterday
+  await nextTick()
+  expect([rating.valueIndex, rating.habitNotes]).toEqual([2, 'At noon\nAt night\nMuch better'])
+  drafts.keep('mood', draft('Much better'))
+  rate()
+  expect(drafts.get(place)).toMatchObject({ notes: rating.habitNotes, chosenAt: +yesterday })
+})
+
+it('has the time at which it was told where the app was left open overnight', async () => {
+  const rating = Object.assign(rate(), { valueIndex: 5, habitNotes: 'So late' })
+  await nextTick()
+  rating.keepItsTime()
+  expect(rating.experiencedDate).toBeUndefined()
+  const told = Date.now()
+  vi.spyOn(Date, 'now').mockReturnValue(told + 24 * 60 * 60 * 1000)
+  rating.keepItsTime()
+  await nextTick()
+  vi.restoreAllMocks()
+  expect(rating.habitNotes).toBe('So late')
+  expect(Math.abs(+rating.experiencedDate! - told)).toBeLessThan(1000)
+})
+
+it('keeps more words for a mood that is there, also for one that still waits', async () => {
+  await switchNetwork(false)
+  const mood = habits.getAccountHabitById(1)!
+  await recorder.recordHabitData(mood, 5, [], undefined, 'Tired')
+  const entry = () => service(HabitDataService).getAllMoodHabitData()[0]!
+  const rating = rate(entry())
+  expect(entry().id).toBeUndefined()
+  rating.habitNotes = 'Tired, and then she called'
+  await vi.waitUntil(() => securely.get('offlineDrafts')?.includes('she called'))
+  await startApp()
+  habits = service(HabitsService)
+  await switchNetwork(false)
+  expect(rate().valueIndex).toBeUndefined()
+  // The server may have taken it meanwhile.
+  const found = [entry(), { ...entry(), id: 17 }].map((known) => rate(known))
+  expect(found.map(({ habitNotes }) => habitNotes)).toEqual(Array(2).fill('Tired, and then she called'))
+  expect(await found[0]!.submitData()).toBe('saved')
+  expect(entry().habitDataNotes?.notes).toBe('Tired, and then she called')
+  await vi.waitUntil(() => !securely.get('offlineDrafts')!.includes('she called'))
 })
 
 it('makes feelings of new hashtags online, and leaves them in the note offline', async () => {

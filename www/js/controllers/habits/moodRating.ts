@@ -10,7 +10,7 @@ import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import type { HabitAndValues, HabitDataEntry, HabitSubValue } from '../../clientservices/habits/habit.ts'
 import { feelingsModal } from '../../clientservices/habits/modals.ts'
-import type { MoodDraft, MoodPlace } from '../../clientservices/habits/moodDraft.ts'
+import { joinedDraft, type MoodDraft, type MoodPlace } from '../../clientservices/habits/moodDraft.ts'
 import { hashtagsIn, withoutMarkup } from '../../clientservices/habits/noteFeelings.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -46,6 +46,7 @@ export class MoodRating extends HabitRating {
   /** Of the edited entry: feelings that its note names by a hashtag, and ids that this phone does not know. */
   private readonly hashedSubValues: HabitSubValue[] = []
   private readonly unknownIds: number[] = []
+  private readonly changePlace = this.habitData && this.placeOfChange(this.habitData)
   /** Where it is kept just now. */
   private draftPlace?: MoodPlace
 
@@ -61,7 +62,6 @@ export class MoodRating extends HabitRating {
     this.selectedSubValues = known.filter((feeling) => !isHashed(feeling))
     this.hashedSubValues = known.filter(isHashed)
     this.unknownIds = ids.filter((id) => !known.some((feeling) => feeling.id === id))
-    if (this.habitData) return
     this.followDraft()
   }
 
@@ -77,6 +77,12 @@ export class MoodRating extends HabitRating {
   get isUnderWay() {
     const draft = this.draftPlace && this.drafts.get(this.draftPlace)
     return this.submittingData || (this.getInteracted() && !!draft && !this.isOutdated(draft))
+  }
+
+  /** The app may come back in the morning to what was told in the evening. */
+  keepItsTime() {
+    const draft = this.draftPlace && this.drafts.get(this.draftPlace)
+    if (draft && this.isOutdated(draft)) this.experiencedDate = new Date(draft.chosenAt)
   }
 
   get isForNow() {
@@ -132,6 +138,7 @@ export class MoodRating extends HabitRating {
 
   /** A mood of another time belongs to its day: the question how the member is now must not go on with it. */
   private get place(): MoodPlace {
+    if (this.changePlace) return this.changePlace
     return this.experiencedDate ? this.placeOf(this.experiencedDate) : 'mood'
   }
 
@@ -139,17 +146,28 @@ export class MoodRating extends HabitRating {
     return `mood ${this.general.getDayString(time)}` as const
   }
 
+  private placeOfChange({ id, localId }: HabitDataEntry) {
+    const place = `change of mood ${localId!}` as const
+    // It may have got its number since.
+    return id === undefined || this.drafts.get(place) ? place : (`change of mood ${id}` as const)
+  }
+
   private takeUpDraft() {
     this.draftPlace = this.place
     const draft = this.drafts.get(this.place)
     if (!draft) return
     if (this.isOutdated(draft)) {
-      this.drafts.keep(this.placeOf(draft.chosenAt), draft)
+      const place = this.placeOf(draft.chosenAt)
+      this.drafts.keep(place, joinedDraft(this.drafts.get(place), draft))
       return this.drafts.drop('mood')
     }
-    this.valueIndex = draft.valueIndex
-    this.habitNotes = draft.notes
-    this.selectedSubValues = [...draft.feelings]
+    this.takeOver(draft)
+  }
+
+  private takeOver({ valueIndex, notes, feelings }: MoodDraft) {
+    this.valueIndex = valueIndex
+    this.habitNotes = notes
+    this.selectedSubValues = [...feelings]
   }
 
   /** What was felt in the evening is no mood of the next morning. Midnight takes nothing out of the hand. */
@@ -159,16 +177,17 @@ export class MoodRating extends HabitRating {
   }
 
   private keepDraft() {
-    const { place, valueIndex, habitNotes: notes } = this
-    if (this.habitData || valueIndex === undefined) return
-    if (this.draftPlace !== place) this.dropDraft()
+    const { place, valueIndex, habitNotes: notes, selectedSubValues: feelings } = this
+    if (valueIndex === undefined) return
+    let draft: MoodDraft = { valueIndex, notes, feelings, chosenAt: +(this.experiencedDate ?? Date.now()) }
+    if (this.draftPlace !== place) {
+      // What was begun for that day before is not lost.
+      draft = joinedDraft(this.drafts.get(place), draft)
+      this.takeOver(draft)
+      this.dropDraft()
+    }
     this.draftPlace = place
-    this.drafts.keep(place, {
-      valueIndex,
-      notes,
-      feelings: [...this.selectedSubValues],
-      chosenAt: Date.now(),
-    })
+    this.drafts.keep(place, { ...draft, feelings: [...draft.feelings] })
   }
 
   private dropDraft() {
@@ -250,6 +269,7 @@ export class MoodRating extends HabitRating {
       experiencedAt,
       notes,
     )
+    this.dropDraft()
     // The entry may be a copy of the host's own.
     const { id: habitValueId, valueInt, valueString } = habit.habitValues[valueIndex]!
     const habitDataNotes = notes ? { notes } : undefined

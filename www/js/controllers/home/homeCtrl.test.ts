@@ -3,14 +3,18 @@ import { reactive } from 'vue'
 import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { retrieveUserContext } from '../../clientservices/memberSession/retrieveUserContext.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
 import { TabsService } from '../../clientservices/shell/tabsService.ts'
 import { forgetBackActions, pressBackButton } from '../../foundation/backButton.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { buildIn, SCREENS } from '../../foundation/layers.ts'
 import { service } from '../../foundation/reactive.ts'
+import { HabitsMoodCtrl } from '../habits/habitsMoodCtrl.ts'
 import { HomeCtrl } from './homeCtrl.ts'
 
 const server = await startTestServer()
@@ -74,4 +78,19 @@ it('takes no rating out of the hand, whatever the server sends; the back button 
   confirm.mockResolvedValue(true)
   await rating!.cancel()
   expect(home.view).toBe('feed')
+})
+
+it('asks anew in the morning, and leads to what was told in the evening and not saved', async () => {
+  Object.assign(home.rating!, { valueIndex: 4, habitNotes: 'It all began' })
+  await settled()
+  expect(home.unsavedMoodDate).toBeUndefined()
+  const told = service(Drafts).get('mood')!
+  const chosenAt = told.chosenAt - 24 * 60 * 60 * 1000
+  service(Drafts).keep('mood', { ...told, chosenAt })
+  broadcast('event:appResumed')
+  expect(home.rating!.getInteracted()).toBe(false)
+  home.goOnWithUnsavedMood()
+  await service(RouterService).settled
+  const { rating } = new HabitsMoodCtrl(service(RouterService).current!)
+  expect(rating).toMatchObject({ habitNotes: 'It all began', experiencedDate: new Date(chosenAt) })
 })
