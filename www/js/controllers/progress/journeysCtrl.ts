@@ -35,7 +35,9 @@ export class JourneysCtrl extends Controller {
       .getPathProgress()
       .map(({ pathId }) => pathId)
       .filter((id) => id !== LEFT_OUT)
-    this.journeys = begun.length > 0 ? [...new Set(begun)].flatMap((id) => this.show(id)) : this.showFirst()
+    const known = [...new Set(begun)].flatMap((id) => this.show(id))
+    // Finished ones are no longer known after the next sign-in.
+    this.journeys = known.length > 0 ? known : this.showFirst()
     const index = Number(plainStore.get(KEY) ?? 0)
     this.activeJourneyIndex = this.journeys[index] ? index : 0
   }
@@ -52,7 +54,7 @@ export class JourneysCtrl extends Controller {
 
   /** What there is to begin with. */
   private showFirst(): ShownJourney[] {
-    const path = this.paths.getPathContext().paths[0]
+    const path = this.paths.getPathContext().paths.find(({ id }) => this.paths.getNextActivityByPath(id))
     const next = path && this.paths.getNextActivityByPath(path.id)
     if (!next) return []
     const total = this.paths.getPathActivities(path).length
