@@ -117,11 +117,7 @@ test('a switch shows what the phone holds: also offline, and when the server ref
   await phone.notifications.waitUntil(new Date(Date.now() + 24 * 60 * 60 * 1000))
   await phone.leaveApp()
   await phone.returnToApp()
-  expect([late.size, shown.size]).toEqual([1, 1])
-  shown.clear()
-  await phone.leaveApp()
-  await phone.returnToApp()
-  await expect.poll(() => late.size).toBe(0)
+  await expect.poll(() => [late.size, shown.size]).toEqual([0, 0])
 
   await button(page, 'Edit Lunch break').click()
   await expect(button(page, 'Save')).toBeDisabled()

@@ -53,33 +53,42 @@ export const reminders: Reminders = {
     // One that still shows is not to come any more, and stays.
     await plugin.removeDeliveredNotificationsById({ ids: [id] })
   },
-  async renew() {
-    if (Capacitor.getPlatform() !== 'android' || !(await reminders.areAllowed())) return
-    const shown = (await plugin.getAll({ state: 'TRIGGERED' })).notifications.map(({ id }) => id)
-    const due = (await reminders.all()).filter(
-      (reminder) =>
-        'every' in reminder.trigger &&
-        !shown.includes(reminder.id) &&
-        Date.now() - lastTimeOf(reminder) > LATEST,
-    )
-    if (due.length) await plugin.schedule({ notifications: await Promise.all(due.map(toNotification)) })
-  },
+  renew: () => renewThose((reminder, isShown) => isShown || Date.now() - lastTimeOf(reminder) > LATEST),
   onTap(listener) {
     if (!onPhone) return
     void plugin.addListener('localNotificationActionPerformed', ({ actionId, notification }) => {
       if (actionId !== 'tap') return
       const reminder = toReminder(notification)
-      if (!isRepeatedStart(`reminder ${reminder.id} ${lastTimeOf(reminder)}`)) listener(reminder)
+      // An iPhone never tells of a tap twice, and its daily reminder keeps the stamp of the first day.
+      if (isOnAndroid() && isRepeatedStart(`reminder ${reminder.id} ${reminder.stamp}`)) return
+      listener(reminder)
+      void renewThose(({ id }) => id === reminder.id)
     })
   },
 }
 
+/** As the phone holds it. Each time that it is set, it gets another stamp. */
+type HeldReminder = Reminder & { stamp?: string }
+type DailyReminder = Reminder & { trigger: { every: { hour: number; minute: number } } }
+
+const isOnAndroid = () => Capacitor.getPlatform() === 'android'
 /** Android may ring so many milliseconds after the time. */
 const LATEST = 3_600_000
 
+/** Sets daily ones anew, which also takes away what still shows of them. */
+async function renewThose(areDue: (reminder: DailyReminder, isShown: boolean) => boolean) {
+  if (!isOnAndroid() || !(await reminders.areAllowed())) return
+  const shown = (await plugin.getAll({ state: 'TRIGGERED' })).notifications.map(({ id }) => id)
+  const due = (await reminders.all()).filter(
+    (reminder) => isDaily(reminder) && areDue(reminder, shown.includes(reminder.id)),
+  )
+  if (due.length) await plugin.schedule({ notifications: await Promise.all(due.map(toNotification)) })
+}
+
+const isDaily = (reminder: Reminder): reminder is DailyReminder => 'every' in reminder.trigger
+
 /** When it has rung, or should have. */
-function lastTimeOf({ trigger }: Reminder) {
-  if ('at' in trigger) return trigger.at.getTime()
+function lastTimeOf({ trigger }: DailyReminder) {
   const time = new Date()
   time.setHours(trigger.every.hour, trigger.every.minute, 0, 0)
   if (time.getTime() > Date.now()) time.setDate(time.getDate() - 1)
@@ -100,7 +109,7 @@ async function toNotification(reminder: Reminder) {
     iconColor: '#2BC78E',
     foreground: true,
     // Android gives the time back in a form that no script can read.
-    extra: JSON.stringify(reminder),
+    extra: JSON.stringify({ ...reminder, stamp: crypto.randomUUID() } satisfies HeldReminder),
   }
 }
 
@@ -114,7 +123,7 @@ async function canBeExact() {
 const isReminder = ({ extra }: LocalNotificationSchema) => typeof extra === 'string'
 
 function toReminder({ extra }: LocalNotificationSchema) {
-  const reminder = JSON.parse(extra as string) as Reminder
+  const reminder = JSON.parse(extra as string) as HeldReminder
   if ('at' in reminder.trigger) reminder.trigger.at = new Date(reminder.trigger.at)
   return reminder
 }
