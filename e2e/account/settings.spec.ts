@@ -1,8 +1,9 @@
-import { expect, test, type Page } from '@playwright/test'
+import { expect, type Page } from '@playwright/test'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, nextReply } from '../support/server.ts'
 import type { MadeMember } from '../../server/testing/newMember.ts'
 import { atHome, openWithSession } from '../support/session.ts'
+import { test } from '../support/test.ts'
 import { takesTouches } from '../support/touches.ts'
 
 async function open(page: Page, member: MadeMember, address: string) {
@@ -52,6 +53,20 @@ test('notifications are set by touch and keyboard, also offline; what is refused
   await expect.poll(() => preferenceOf(member, 'notifications_dnd_window')).toBe('22,6')
   await page.reload()
   await expect(hours).toHaveValue('6')
+})
+
+test('a reminder is chosen on a phone that shows no notifications, which says so', async ({
+  page,
+  phone,
+}) => {
+  phone.notifications.allowed = false
+  const member = await newMember()
+  await open(page, member, '/app/account/notifications')
+  await page.getByRole('radio', { name: 'In the evening, after 7' }).check()
+  await expect(
+    page.locator('.toast', { hasText: /please allow notifications in the settings/ }),
+  ).toBeVisible()
+  await expect.poll(() => preferenceOf(member, 'notification_timing')).toBe('after7')
 })
 
 test('the language changes at once, and with it what the server writes', async ({ page }) => {

@@ -1,10 +1,14 @@
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { PushService } from '../../clientservices/core/pushService.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl } from '../../foundation/screenCtrl.ts'
 import { formatDate } from '../../helpers/dates.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
+import { onPhone } from '../../platform/phone.ts'
+import { reminders } from '../../platform/reminders.ts'
+import { t } from '../../texts.ts'
 import { PhiPreferences } from '../careTeam/phiPreferences.ts'
 import { CommunityNotificationsSettingsCtrl } from './communityNotificationsSettingsCtrl.ts'
 
@@ -34,7 +38,10 @@ export class NotificationCtrl extends ScreenCtrl {
 
   async updateNotifications(timing: string) {
     await this.preferences.setUserPreference('notification_timing', timing)
-    if (timing !== 'none') void service(PushService).registerNotifications()
+    if (timing === 'none') return
+    await service(PushService).registerNotifications()
+    // The choice also holds for the member's other phones.
+    if (onPhone && !(await reminders.areAllowed())) service(GeneralService).showToast(t('REMINDER_NOT_SET'))
   }
 
   /** Whoever closes the picker gets the time that it showed, unless there was one before. */
