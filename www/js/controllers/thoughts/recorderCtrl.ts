@@ -168,9 +168,13 @@ export abstract class RecorderCtrl extends ScreenCtrl {
   }
 
   private updateTime() {
-    // A call may have taken the microphone away.
     const { recorder } = this.mediaRec
-    if (recorder.isClosed() || recorder.isMuted()) return this.stopRecording()
+    if (recorder.isClosed()) return this.stopRecording()
+    // By a call, or a switch of the system: access is still granted.
+    if (recorder.isMuted()) {
+      this.stopRecording()
+      return void this.overlays.showAlert(t('THOUGHTS_MIC_ACCESS_PROMPT'))
+    }
     this.mediaRec.elapsedTime++
     if (this.canRecord()) this.waitForTick()
     else this.stopRecording()

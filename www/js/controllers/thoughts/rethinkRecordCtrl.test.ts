@@ -75,6 +75,7 @@ it('counts whole seconds of speech, over pauses, a call and a look at the help, 
   call.isOn = true
   await wait(10)
   expect(recorder).toMatchObject({ elapsedTime: 3, recording: false, finishedRecording: true })
+  expect(service(OverlayService).showAlert).toHaveBeenCalledExactlyOnceWith(t('THOUGHTS_MIC_ACCESS_PROMPT'))
   call.isOn = false
 
   recorder.showRecordHelp()
