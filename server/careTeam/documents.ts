@@ -9,6 +9,9 @@ import type { Subsystem } from '../subsystem.ts'
 import { firstDocuments } from './firstDocuments.ts'
 import { pdfOf } from './pdf.ts'
 
+/** Whoever finds the address later, in the history of a browser, opens nothing. */
+const MINUTES_TO_OPEN = 5
+
 interface KeptDocument {
   id: number
   documentType: string
@@ -43,13 +46,16 @@ export const documents: Subsystem = {
       const { changes } = run`UPDATE documents SET viewedAt = coalesce(viewedAt, ${Date.now()})
         WHERE id = ${id} AND memberId = ${request.member.id}`
       if (!changes) throw new Refusal(404)
-      return { url: signedAddress(`/documents/${id}`) }
+      return { url: signedAddress(`/documents/${id}`, 'GET', MINUTES_TO_OPEN) }
     })
     app.get('/documents/:id', open, (request, reply) => {
       checkSignature(request)
       const found = row<KeptDocument>`SELECT * FROM documents WHERE id = ${pathNumber(request, 'id')}`
       if (!found) throw new Refusal(404)
-      return reply.type('application/pdf').send(pdfOf(found.title, found.content.split('\n')))
+      return reply
+        .type('application/pdf')
+        .header('Cache-Control', 'no-store')
+        .send(pdfOf(found.title, found.content.split('\n')))
     })
   },
 }

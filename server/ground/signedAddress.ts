@@ -7,11 +7,12 @@ import { Refusal } from './refusal.ts'
 const key = randomBytes(32)
 
 /**
- * Opens one file until the end of tomorrow, for players, which have no session. With `PUT`, a file can be sent there
- * instead. The path stands under `/app`, as it is to be sent. All day the answer is the same.
+ * Opens one file for players and browsers, which have no session: until the end of tomorrow, so that the answer is
+ * the same all day, or for some minutes. With `PUT`, a file can be sent there instead. The path stands under `/app`,
+ * as it is to be sent.
  */
-export function signedAddress(path: string, method: 'GET' | 'PUT' = 'GET') {
-  const until = (Math.floor(Date.now() / DAY) + 2) * DAY
+export function signedAddress(path: string, method: 'GET' | 'PUT' = 'GET', minutes?: number) {
+  const until = minutes ? Date.now() + minutes * 60_000 : (Math.floor(Date.now() / DAY) + 2) * DAY
   const signature = signatureOf(method, `/app${path}`, until).toString('hex')
   return addressOf(`${path}?until=${until}&signature=${signature}`)
 }

@@ -41,6 +41,7 @@ export const sounds: Subsystem = {
         SELECT content FROM thoughtSounds WHERE recordingId = ${pathNumber(request, 'id')}`
       if (!sound) throw new Refusal(404)
       const content = Buffer.from(sound.content)
+      reply.header('Cache-Control', 'no-store')
       return sendPart(request, reply, typeOf(content)!, content.length, (start, end) =>
         content.subarray(start, end + 1),
       )
