@@ -20,6 +20,8 @@ export interface AppEvents {
     | undefined
   /** The member has been forgotten. What waited for their answer closes. */
   'event:signedOut': undefined
+  /** The last screen of the member has gone, too. */
+  'event:signOutDone': undefined
   /** A user context has been handed out to every service. */
   'event:userContextInitialized': { creatingAccount: boolean }
   /** No answer came, or the server refused: the services keep what they hold. */

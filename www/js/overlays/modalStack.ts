@@ -46,10 +46,11 @@ interface Entry extends OpenModal<unknown> {
 class Opening<Data, Result> extends Controller {
   readonly instance: ModalInstance<Data, Result>
 
-  constructor(data: Data) {
+  constructor(data: Data, isLock = false) {
     super()
     this.instance = createModalInstance<Data, Result>(data, () => this.end())
-    this.on('event:signedOut', () => this.instance.dismiss())
+    // The lock still covers what the member had open.
+    this.on(isLock ? 'event:signOutDone' : 'event:signedOut', () => this.instance.dismiss())
   }
 }
 
@@ -147,7 +148,7 @@ export class ModalStack extends Service {
     // Refused: rejected without a reason, as a dismissal is.
     if (this.modals.has(modalId)) throw undefined
     this.modals.set(modalId, undefined)
-    const opening = buildIn(newLayer(), () => new Opening<Data, Result>(data))
+    const opening = buildIn(newLayer(), () => new Opening<Data, Result>(data, options.isLock))
     opening.onEnd(() => this.modals.delete(modalId))
     const { layer, instance } = opening
     try {

@@ -86,12 +86,16 @@ it.each([
   expect(Object.fromEntries(keys.map((key) => [key, plainStore.get(key as PlainKey)]))).toEqual(parked)
 })
 
-it('a push that arrives while the app is in use only tells', () => {
+it('a push that arrives while the app is in use only tells, and says nothing once nobody is signed in', async () => {
   const toast = vi.spyOn(service(GeneralService), 'showMessage').mockReturnValue()
   const refresh = vi.fn()
   on('event:userContextRefreshRequest', refresh)
   push().listenForPushes()
-  phone.arrived({ extras: { text: 'Ana has written', url: '/relax', refresh: 'true' } })
+  const arrival = { extras: { text: 'Ana has written', url: '/relax', refresh: 'true' } }
+  phone.arrived(arrival)
+  expect(toast).not.toHaveBeenCalled()
+  await signIn()
+  phone.arrived(arrival)
   expect(toast).toHaveBeenCalledWith('RECEIVED Ana has written')
   expect(refresh).toHaveBeenCalledOnce()
   expect(plainStore.get('externalLoadURL')).toBeUndefined()

@@ -104,6 +104,8 @@ export class PushService extends Service {
 
   /** While the app is in use, a push only tells: it never takes the member away from what they do. */
   private showInFront({ message, extras }: Push) {
+    // It was meant for whoever has signed out.
+    if (!service(AccountService).isLoggedIn()) return
     const text = `${t('RECEIVED')} ${message || String(extras.text ?? '')}`
     service(GeneralService).showMessage(text)
     if (extras.refresh) broadcast('event:userContextRefreshRequest')

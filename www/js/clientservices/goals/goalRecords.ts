@@ -88,9 +88,10 @@ export abstract class GoalRecords extends MemberService {
     return this.known.accountSubGoals
   }
 
-  /** Answers false when the server refuses the change. The member has been told then. */
+  /** Answers false when the server refuses the change, which the member has been told then, or after a sign-out. */
   protected async save(change: GoalChange) {
-    return (await this.queue.add(change)) !== 'refused'
+    const outcome = await this.queue.add(change)
+    return outcome !== 'refused' && outcome !== 'dropped'
   }
 
   /** For what the server knows already, or need not know. */

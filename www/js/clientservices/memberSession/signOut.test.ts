@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { broadcast } from '../../foundation/events.ts'
+import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
+import { ModalStack } from '../../overlays/modalStack.ts'
 import { pushes } from '../../platform/pushes.ts'
 import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { GoalsService } from '../goals/goalsService.ts'
@@ -61,6 +62,16 @@ it.each([
 
 const goal = { title: 'Walk to the lake '.repeat(2000), color: 'green', createdAt: 0 }
 const manyGoals = { accountGoals: [1, 2, 3, 4, 5].map((id) => ({ ...goal, id })), accountSubGoals: {} }
+
+it('the lock covers what the member had open until the sign-in screen stands', async () => {
+  await service(DeviceSecurityService).setPasscode('0123')
+  await service(PasscodeLock).showPasscodeModal()
+  const isLocked = () => service(ModalStack).isAnyOpen()
+  let wasLocked
+  on('event:screenChanged', () => (wasLocked = isLocked()))
+  await signOut('passcode')
+  expect([wasLocked, isLocked()]).toEqual([true, false])
+})
 
 it('nothing comes after a sign-out: neither what waited under the lock, nor a long record that was being written', async () => {
   await service(DeviceSecurityService).setPasscode('0123')

@@ -85,10 +85,11 @@ async function endSession(reason: AppEvents['event:loginRequired'] = {}) {
   pushes.removeDelivered()
   void service(NotificationService).followSignOut()
   broadcast('event:signedOut')
-  if (router.isIn('app.login')) return
-  await router.go('app.login', { ...reason }, { replace: true, force: true }).then(
-    () => router.clearHistory(),
-    // A second sign-out has taken over.
-    () => {},
-  )
+  if (!router.isIn('app.login'))
+    await router.go('app.login', { ...reason }, { replace: true, force: true }).then(
+      () => router.clearHistory(),
+      // A second sign-out has taken over.
+      () => {},
+    )
+  broadcast('event:signOutDone')
 }

@@ -46,8 +46,8 @@ export abstract class ReminderTool<
       areNew
         ? this.authHttp.put(`${this.itemsAddress}/${items[0].id}`, items[0])
         : this.authHttp.put(`${this.itemsAddress}/offline`, items),
-    // What was asked for before does not know it.
-    delivered: () => void this.follow((items) => items),
+    // What was asked for before does not know it. Only after a sign-out it rejects.
+    delivered: () => void this.follow((items) => items).catch(() => {}),
     // Its own state counts.
     refused: () => this.followServer(),
   })

@@ -87,7 +87,8 @@ export class CalmingWizardCtrl extends ScreenCtrl {
       if (isCelebrated) await wizardCompletedModal.open()
       this.goTo(0)
     }
-    this.calming.exitWizard()
+    // A late reply takes nobody away from where they are by now.
+    if (!this.hasEnded) this.calming.exitWizard()
   }
 
   private goTo(step: number) {
