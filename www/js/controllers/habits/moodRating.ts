@@ -127,7 +127,7 @@ export class MoodRating extends HabitRating {
   private followDraft() {
     this.takeUpDraft()
     this.watch(
-      () => [this.valueIndex, this.habitNotes, this.selectedSubValues.length],
+      () => [this.valueIndex, this.habitNotes, this.selectedSubValues.length, this.experiencedDate],
       () => this.keepDraft(),
     )
     this.watch(
