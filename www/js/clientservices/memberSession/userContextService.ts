@@ -64,7 +64,7 @@ export class UserContextService extends Service {
 
   /** Without any, Home has neither name nor tabs; with an old one, what was just booked or moved does not show. */
   private askAgain() {
-    const isBehind = this.contexts.asked > this.contexts.inForce
+    const isBehind = !this.retrievedUserContext || this.contexts.asked > this.contexts.inForce
     const canAsk = this.tokens.hasToken() && this.storage.isInitComplete() && this.environment.isOnline()
     if (isBehind && canAsk) broadcast('event:userContextRefreshRequest')
   }

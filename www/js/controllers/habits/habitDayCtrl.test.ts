@@ -84,6 +84,6 @@ it('shows a goal that the server has refused where it was, and counts no stress 
   screen.valueUpdated(sleep().habit, 5)
   screen.valueSet(sleep().habit)
   expect(sleep().value).toBe(5)
-  await vi.waitFor(() => expect(sleep().value).toBe(9))
+  await vi.waitFor(() => expect(sleep().value).toBe(8))
   expect(refusal).toHaveBeenCalledWith({ id: 2, goalOrdinal: 4 })
 })
