@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import type { ActivityContext } from '../../www/js/clientservices/activities/activity.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, nextReply } from '../support/server.ts'
-import { openWithSession } from '../support/session.ts'
+import { atHome, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -51,6 +51,17 @@ test('a downloaded exercise plays offline and under a locked screen, and counts 
   await expect.poll(completed).toBe(1)
   await button(page, 'Go back').click()
   await expect(button(page, 'Relax')).toBeVisible()
+})
+
+test('the exercises come as soon as there is a network', async ({ page, context }) => {
+  await openWithSession(page, await newMember({ preferences: { completed_relax_intro: 'true' } }))
+  await atHome(page)
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  await page.evaluate(() => void (location.hash = '/app/relax'))
+  await expect(page.getByText('You’re offline')).toBeVisible()
+  await context.setOffline(false)
+  await expect(button(page, 'Slow breaths')).toBeVisible()
 })
 
 test('a tool greets nobody as new before it knows them', async ({ page }) => {

@@ -6,6 +6,8 @@ import { keepAwake } from '../platform/keepAwake.ts'
 
 const A_WHILE = 60_000
 let areSomeLost = false
+/** It had gone since the page began. */
+let isNetworkBack = false
 /** Fields in which the member has written. */
 const typed = new WeakSet<EventTarget>()
 
@@ -21,6 +23,7 @@ export function followLostFiles() {
     if (areSomeLost) void renewPage()
     noteLostFiles()
   })
+  on('event:online', () => (isNetworkBack = true))
 }
 
 async function renewPage() {
@@ -36,8 +39,9 @@ async function renewPage() {
   location.reload()
 }
 
-/** Then the files are missing for another reason, and a new page would not bring them either. */
+/** Then the files are missing for another reason than the network, and a new page would not bring them either. */
 function isJustRenewed() {
+  if (isNetworkBack) return false
   const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
   return start?.type === 'reload' && performance.now() < A_WHILE
 }

@@ -4,6 +4,7 @@ import { FeedService } from '../../clientservices/home/feedService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
+import { loadFiles } from '../../overlays/loadFiles.ts'
 
 /** Stands behind the card that starts the weekly check-in: the given one, or that of the feed. */
 export class AssessmentFeedItemCtrl extends Controller {
@@ -33,7 +34,9 @@ export class AssessmentFeedItemCtrl extends Controller {
     const request = this.assessments.getAssessmentRequestById(this.item?.assessmentRequestId ?? 0)
     const state = this.navigation.getCurrentState()?.name
     if (!request) return
-    const { AssessmentFlow } = await import('../../clientservices/assessments/assessmentFlow.ts')
+    const { AssessmentFlow } = await loadFiles(
+      () => import('../../clientservices/assessments/assessmentFlow.ts'),
+    )
     await service(AssessmentFlow).startAssessment(request.id, false, true, state ?? 'app.home')
   }
 }

@@ -40,6 +40,7 @@ export class RelaxCtrl extends ToolScreenCtrl {
     super(state)
     void this.preferences.setUserPreference('viewed_relax_tooltip', 'true')
     this.onNowOrLater('event:userContextInitialized', () => introduceTool('relax'))
+    this.on('event:online', () => void this.loadExercises())
   }
 
   override entered() {
