@@ -30,7 +30,7 @@ test('help in a crisis has numbers to call where its page cannot be loaded', asy
 test('help in a crisis has numbers to call while its page is still on its way', async ({ page }) => {
   let arrive!: () => void
   const arrived = new Promise<void>((resolve) => (arrive = resolve))
-  await page.route('**/screens-*.js', async (route) => {
+  await page.route('**/*screens-*.js', async (route) => {
     await arrived
     await route.continue()
   })
