@@ -80,7 +80,7 @@ test('a spoken thought is heard again, its traps are marked, and it is answered 
   const answered = await speak(page, /^00:0[2-9]/)
   await press(page, 'Finish')
   await expect(page).toHaveURL(/tools$/)
-  await expect(page.locator('.toast')).toContainText('It’s in your journal now.')
+  await expect(page.locator('.toast')).toContainText('It’s in Thoughts now.')
 
   await hearAll(page)
   const thought = { tags: [{ tagString: 'mind_reading,judging', tagTypeString: 'negative' }] }

@@ -25,6 +25,7 @@ const PLAIN_KEYS = {
   last_me_state: 'member',
   loginTimeout: 'member',
   notification_timing: 'member',
+  phone_code_sent: 'member',
   phone_number_updated: 'member',
   recent_mood_time: 'member',
   /** Earlier versions kept the marks of a spoken thought there. */

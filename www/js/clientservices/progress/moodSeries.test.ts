@@ -55,11 +55,13 @@ it('rounds the mean of a day to a step of the scale, halves to the lighter one',
 })
 
 it.each([
-  [5, 4, 'lighter'],
-  [3, 4, 'heavier'],
-  [4, 4, 'alike'],
-  [4, undefined, undefined],
-])('finds a week of %s after one of %s %s', (latest, before, trend) => {
-  const data = moodsOn({ '2026-03-14': [['08:00', latest]], '2026-03-07': [['08:00', before]] })
-  expect(moodTrend(data, dayNumber('2026-03-14'))).toBe(trend)
+  [5, 4, 3, 'lighter'],
+  [3, 4, 3, 'heavier'],
+  [4, 4, 3, 'alike'],
+  [5, 4, 2, undefined],
+])('finds a week of %s after one of %s with moods on %s days %s', (latest, before, days, trend) => {
+  const moodsFrom = (day: number, value: number, count: number) =>
+    Array.from({ length: count }, (_, index) => [`2026-03-${day + index}`, [['08:00', value]]])
+  const data = moodsOn(Object.fromEntries([...moodsFrom(10, before, days), ...moodsFrom(17, latest, 3)]))
+  expect(moodTrend(data, dayNumber('2026-03-19'))).toBe(trend)
 })

@@ -59,15 +59,21 @@ function mean(values: number[]) {
 /** Half a step of the scale is a difference that members notice. */
 const NOTICEABLE = 0.5
 
-/** How the week that ends on a day was beside the one before. Nothing when one of them has no moods. */
+/** A single evening says little about a week. */
+const LEAST_DAYS = 3
+
+/** The mean mood of the week that ends on a day. Nothing when too few of its days have moods. */
+function meanOfWeek(data: HabitData, lastDay: number) {
+  const days = Array.from({ length: 7 }, (_, back) => moodsOf(data, dayString(lastDay - back)))
+  if (days.filter((moods) => moods.length > 0).length < LEAST_DAYS) return undefined
+  return mean(days.flat().map(({ valueInt }) => valueInt!))
+}
+
+/** How the week that ends on a day was beside the one before. Nothing when one of them has too few moods. */
 export function moodTrend(data: HabitData, lastDay: number): 'lighter' | 'heavier' | 'alike' | undefined {
-  const week = (end: number) =>
-    Array.from({ length: 7 }, (_, back) => moodsOf(data, dayString(end - back)))
-      .flat()
-      .map(({ valueInt }) => valueInt!)
-  const [latest, before] = [week(lastDay), week(lastDay - 7)]
-  if (latest.length === 0 || before.length === 0) return undefined
-  const change = mean(latest) - mean(before)
+  const [latest, before] = [meanOfWeek(data, lastDay), meanOfWeek(data, lastDay - 7)]
+  if (latest === undefined || before === undefined) return undefined
+  const change = latest - before
   if (Math.abs(change) < NOTICEABLE) return 'alike'
   return change > 0 ? 'lighter' : 'heavier'
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import english from '../../../i18n/en.json'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { MultiFactorAuthService } from '../../clientservices/account/multiFactorAuthService.ts'
@@ -9,6 +10,7 @@ import { service } from '../../foundation/reactive.ts'
 import { Loading } from '../../overlays/loading.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { setTexts, t } from '../../texts.ts'
+import { EmailValidationModalCtrl } from './emailValidationModalCtrl.ts'
 import { MultiFactorAuthModalCtrl } from './multiFactorAuthModalCtrl.ts'
 import { NewPasscodeCtrl } from './newPasscodeCtrl.ts'
 import { PasscodeLockCtrl } from './passcodeLockCtrl.ts'
@@ -128,7 +130,8 @@ it('changes the phone number once its code is confirmed', async () => {
   vi.spyOn(service(Loading), 'showForPromise').mockImplementation((promise) => promise)
   const data = { enableClose: true, editMode: true }
   const instance = createModalInstance<typeof data, void>(data, () => {})
-  const modal = new MultiFactorAuthModalCtrl(instance)
+  const open = () => new MultiFactorAuthModalCtrl(instance)
+  const modal = open()
   const account = service(AccountService)
   const multiFactorAuth = service(MultiFactorAuthService)
   expect([modal.phoneNumber, modal.canSubmitPhoneNumber]).toEqual(['+12025550143', false])
@@ -141,9 +144,28 @@ it('changes the phone number once its code is confirmed', async () => {
   expect(account.getAccountUser().user).toMatchObject({ phone: '+12025550144', twoFactor: 'email' })
   expect(multiFactorAuth.hasUpdatedPhoneNumber()).toBe(true)
 
+  // The phone ends the app while the text message is read: its code counts for ten minutes.
+  expect(open()).toMatchObject({ phoneNumber: '+12025550144', showSmsCodeForm: true })
+  vi.useFakeTimers({ now: Date.now() + 11 * 60_000, toFake: ['Date'] })
+  expect(open()).toMatchObject({ showSmsCodeForm: false, canSubmitPhoneNumber: true })
+  await modal.resendCode()
+  expect(open().showSmsCodeForm).toBe(true)
+  vi.useRealTimers()
+
   modal.smsCode = '123456'
   await modal.submitCode()
   expect(await outcome(instance)).toBeUndefined()
   expect(account.getAccountUser().user?.twoFactor).toBe('sms')
   expect(multiFactorAuth.hasUpdatedPhoneNumber()).toBe(false)
+  expect(open().showSmsCodeForm).toBe(false)
+})
+
+it('asks for a confirmed address until the news of it arrives', async () => {
+  await signIn({ email: 'robin@example.org' })
+  const instance = createModalInstance<undefined, void>(undefined, () => {})
+  expect(new EmailValidationModalCtrl(instance).email).toBe('robin@example.org')
+  expect(await outcome(instance)).toBe('open')
+  service(AccountService).holdUser({ emailVerifiedAt: Date.now() })
+  await nextTick()
+  expect(await outcome(instance)).toBeUndefined()
 })

@@ -15,6 +15,7 @@ import { atTime } from '../../helpers/filters.ts'
 import { isValidPhoneNumber } from '../../helpers/phoneNumber.ts'
 import { US_STATES } from '../../helpers/usStates.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
+import { onPhone } from '../../platform/phone.ts'
 import { t } from '../../texts.ts'
 import { SignUpCtrl } from './signUpCtrl.ts'
 
@@ -34,6 +35,8 @@ export abstract class OnboardingAnswersCtrl extends SignUpCtrl {
     working_with_professional: null,
     last_nux_state: 'completed',
   }
+  /** A browser has no reminders. */
+  readonly canRemind = onPhone
   userGoals: GoalCode[] = []
   /** The phone number as the field shows it, without its country code. */
   readonly contact = { country: COUNTRY, ...this.knownContact() }
@@ -87,6 +90,7 @@ export abstract class OnboardingAnswersCtrl extends SignUpCtrl {
   }
 
   getCheckinTime() {
+    if (!this.canRemind) return t('NUX_BROWSER_CHECKIN')
     const time = this.customTime
     if (!time)
       return t(

@@ -104,6 +104,8 @@ it.each<[string, string, TextKey]>([
   const [hours, minutes] = time.split(':').map(Number)
   vi.spyOn(dateTimePicker, 'pick').mockResolvedValue(new Date(2027, 0, 1, hours, minutes))
   const onboarding = await begin()
+  expect(onboarding.getCheckinTime()).toBe(t('NUX_BROWSER_CHECKIN'))
+  Object.assign(onboarding, { canRemind: true })
   await onboarding.selectCustomNotificationTiming()
   expect(onboarding.onboardingOptions.notification_timing).toBe(time)
   expect(onboarding.getCheckinTime()).toBe(`${t('NUX_TIME_CHECKIN').replace('XXXX', shown)} ${t(partOfDay)}.`)
