@@ -44,13 +44,13 @@ test('a member takes a place in a group session, by keys and with a reply that g
   expect(await accessibilityFaults(page)).toEqual([])
   // One that is about to begin may come before.
   await page
-    .getByRole('button', { name: /9:00 AM$/ })
+    .getByRole('button', { name: /9:00 AM \w+/ })
     .last()
     .click()
   await press(page, 'Save my place')
   await expect(toast(page)).toContainText('The last place has just gone')
 
-  const time = signUp.getByRole('button', { name: /6:00 PM$/ }).last()
+  const time = signUp.getByRole('button', { name: /6:00 PM \w+/ }).last()
   await time.focus()
   await page.keyboard.press('Enter')
   const chosen = (await offers(member.session)).find(

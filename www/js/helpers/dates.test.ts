@@ -50,7 +50,7 @@ it.each([
   ['pt', '2024-03-09T02:00:00-05:00', 'Ontem às 02:00'],
 ])('says in %s when %s was', async (locale, date, text) => {
   await speak(locale)
-  expect(calendarDate(date, now)).toBe(text)
+  expect(calendarDate(date, undefined, now)).toBe(text)
 })
 
 it('shows dates in the zone of the member, with the name of the zone at that date', () => {

@@ -54,6 +54,9 @@ export function setDateZone(zone?: string) {
   current.zone = zone && zone !== ownZone && isKnownZone(zone) ? zone : ownZone
 }
 
+/** For moods and habits: their days, like the time picker, go by the clock of the phone, whatever the member chose. */
+export const phoneZone = () => locale.timeZone()
+
 /** What the clocks of the zone show, as a UTC date: such a date has no summer time to stumble over. */
 function clockTime(value: DateLike, zone: string) {
   const isClockTime = typeof value === 'string' && /^\d{4}-\d\d-\d\d([T ][\d:.]+)?$/.test(value)
@@ -80,17 +83,17 @@ export function formatDate(value: DateLike, pattern: string, zone = current.zone
   return shown.format(expand(pattern))
 }
 
-/** Such as `Monday, Jan 4, 11:00 AM`, for what is not far away. */
+/** Such as `Monday, Jan 4, 11:00 AM EST`, for what is not far away. */
 export function shortTime(value: DateLike) {
   const day = patternOf('DAY', clockTime(value, current.zone)).replace('LL', 'MD')
-  return formatDate(value, `${day}, LT`)
+  return formatDate(value, `${day}, LT z`)
 }
 
 /** The date as seen from today, such as `Yesterday at 2:07 PM`. */
-export function calendarDate(value: DateLike, now: DateLike = Date.now()) {
-  const shown = clockTime(value, current.zone)
-  const days = shown.startOf('day').diff(clockTime(now, current.zone).startOf('day'), 'day')
-  return formatDate(value, patternOf(calendarFormat(days), shown))
+export function calendarDate(value: DateLike, zone = current.zone, now: DateLike = Date.now()) {
+  const shown = clockTime(value, zone)
+  const days = shown.startOf('day').diff(clockTime(now, zone).startOf('day'), 'day')
+  return formatDate(value, patternOf(calendarFormat(days), shown), zone)
 }
 
 function calendarFormat(days: number): DateFormat {

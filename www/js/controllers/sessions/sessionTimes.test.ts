@@ -15,9 +15,9 @@ const offered = [
 ]
 
 test.each([
-  [undefined, ['2027-03-01: 3 4:00 AM, 2 7:30 AM, 4 10:00 PM', '2027-03-02: 1 1:00 PM']],
-  ['OWN_COACH' as const, ['2027-03-01: 3 4:00 AM', '2027-03-02: 1 1:00 PM']],
-  ['OTHER_COACHES' as const, ['2027-03-01: 2 7:30 AM, 4 10:00 PM']],
+  [undefined, ['2027-03-01: 3 4:00 AM EST, 2 7:30 AM EST, 4 10:00 PM EST', '2027-03-02: 1 1:00 PM EST']],
+  ['OWN_COACH' as const, ['2027-03-01: 3 4:00 AM EST', '2027-03-02: 1 1:00 PM EST']],
+  ['OTHER_COACHES' as const, ['2027-03-01: 2 7:30 AM EST, 4 10:00 PM EST']],
 ])('offers the sessions of %s by the day where the member is', (filter, expected) => {
   setDateZone('America/New_York')
   const days = sessionTimes(offered, filter, 7)

@@ -21,7 +21,7 @@ export function sessionTimes(sessions: readonly Appointment[], filter?: CoachFil
   for (const { id, startTime } of sessions.filter(isWanted).sort((a, b) => a.startTime - b.startTime)) {
     const day = formatDate(startTime, 'YYYY-MM-DD')
     const entry = days.get(day) ?? { day, options: [] }
-    entry.options.push({ value: id, name: formatDate(startTime, 'LT') })
+    entry.options.push({ value: id, name: formatDate(startTime, 'LT z') })
     days.set(day, entry)
   }
   return [...days.values()]
