@@ -72,6 +72,23 @@ it('fetches the shown day again when a user context comes, which has the latest 
   await isShown()
 })
 
+it('shows the new day when the screen stays open over midnight, and leaves yesterday as it was', () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval'], now: new Date(2027, 0, 20, 23, 59) })
+  try {
+    const screen = open()
+    const sleep = () => screen.rows.find(({ habit }) => habit.id === 2)!.value
+    ratings.addHabitData([{ id: 1, habitValueId: 205, experiencedAt: Date.now(), recordedAt: 0 }])
+    expect(sleep()).toBe(6)
+    vi.advanceTimersByTime(2 * 60_000)
+    expect([screen.getDateString(), sleep()]).toEqual(['TODAY', 0])
+    screen.previousDay()
+    vi.advanceTimersByTime(2 * 60_000)
+    expect([screen.getDateString(), sleep()]).toEqual(['YESTERDAY', 6])
+  } finally {
+    vi.useRealTimers()
+  }
+})
+
 it('shows a goal that the server has refused where it was, and counts no stress for the heart', async () => {
   const screen = open()
   const sleep = () => screen.rows.find(({ habit }) => habit.id === 2)!
