@@ -78,7 +78,13 @@ export class LocaleService extends Service {
     return (await import('./timeZoneList.ts')).timeZoneIds
   }
 
+  /** The device may have another name for it than the table. */
+  async getListedZone(id: string) {
+    return (await import('./timeZoneList.ts')).listedZone(id)
+  }
+
   async getTimeZoneDisplay(id: string) {
-    return (await this.getTimeZones()).includes(id) ? id.replaceAll('_', ' ') : undefined
+    const zone = await this.getListedZone(id)
+    return (await this.getTimeZones()).includes(zone) ? zone.replaceAll('_', ' ') : undefined
   }
 }

@@ -53,6 +53,32 @@ const zonesByRegion = {
     Pago_Pago Palau Pitcairn Pohnpei Port_Moresby Rarotonga Saipan Tahiti Tarawa Tongatapu Wake Wallis`,
 }
 
+/** By the names that browsers have for some, older or newer than those of the list. */
+const otherNames: Record<string, string> = {
+  'Africa/Asmera': 'Africa/Asmara',
+  'America/Buenos_Aires': 'America/Argentina/Buenos_Aires',
+  'America/Catamarca': 'America/Argentina/Catamarca',
+  'America/Coral_Harbour': 'America/Atikokan',
+  'America/Cordoba': 'America/Argentina/Cordoba',
+  'America/Indianapolis': 'America/Indiana/Indianapolis',
+  'America/Jujuy': 'America/Argentina/Jujuy',
+  'America/Louisville': 'America/Kentucky/Louisville',
+  'America/Mendoza': 'America/Argentina/Mendoza',
+  'America/Nuuk': 'America/Godthab',
+  'Asia/Calcutta': 'Asia/Kolkata',
+  'Asia/Katmandu': 'Asia/Kathmandu',
+  'Asia/Saigon': 'Asia/Ho_Chi_Minh',
+  'Asia/Yangon': 'Asia/Rangoon',
+  'Atlantic/Faeroe': 'Atlantic/Faroe',
+  'Europe/Kyiv': 'Europe/Kiev',
+  'Pacific/Kanton': 'Pacific/Enderbury',
+  'Pacific/Ponape': 'Pacific/Pohnpei',
+  'Pacific/Truk': 'Pacific/Chuuk',
+}
+
+/** The same zone as the list names it. */
+export const listedZone = (id: string) => otherNames[id] ?? id
+
 /** The ids of the time zones that a member can choose from, in the order of the list. */
 export const timeZoneIds = [
   ...Object.entries(zonesByRegion).flatMap(([region, zones]) =>

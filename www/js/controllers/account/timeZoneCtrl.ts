@@ -3,11 +3,13 @@ import { PreferencesService } from '../../clientservices/account/preferencesServ
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 
-/** The zone that the member's days and reminders follow. */
+/** The zone in which the member reads the times of sessions and messages. */
 export class TimeZoneCtrl extends ScreenCtrl {
   private readonly locale = service(LocaleService)
   private readonly preferences = service(PreferencesService)
   zones: { id: string; name: string }[] = []
+  /** The device's, while the member has not chosen. */
+  zoneInForce = ''
   hasFailed = false
   /** The screen stands still. */
   hasEntered = false
@@ -25,11 +27,6 @@ export class TimeZoneCtrl extends ScreenCtrl {
     return this.preferences.getUserPreference('preferred_timezone') ?? ''
   }
 
-  /** The device's, while the member has not chosen. */
-  get zoneInForce() {
-    return this.locale.getUserTimeZone()
-  }
-
   updateTimeZone(id: string) {
     return this.preferences.setUserPreference('preferred_timezone', id)
   }
@@ -37,6 +34,7 @@ export class TimeZoneCtrl extends ScreenCtrl {
   async listZones() {
     this.hasFailed = false
     try {
+      this.zoneInForce = await this.locale.getListedZone(this.locale.getUserTimeZone())
       const ids = await this.locale.getTimeZones()
       this.zones = ids.map((id) => ({ id, name: id.replaceAll('_', ' ') }))
     } catch {
