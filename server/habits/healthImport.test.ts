@@ -1,15 +1,20 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { HabitCatalogue } from '../../www/js/clientservices/habits/habitCatalogue.ts'
+import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
 import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
 import { HealthKitService } from '../../www/js/clientservices/habits/healthKitService.ts'
+import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
-import { addDays } from '../../www/js/helpers/dates.ts'
+import { addDays, formatDate } from '../../www/js/helpers/dates.ts'
 import { device } from '../../www/js/platform/device.ts'
 import { health, type HealthSpan } from '../../www/js/platform/health.ts'
 import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
 
+// In a month without a change of the clocks: each night below is as long as the others.
+vi.setSystemTime(new Date(2027, 0, 20, 15))
 const server = await startTestServer()
 afterAll(server.close)
 
@@ -74,6 +79,18 @@ it('fills the last days from a year of health data, once, and lowers nothing', a
     (night) => `2: ${night}`,
   )
   expect(found.sort()).toEqual([...nightsFound, '3: 306 7'].sort())
+})
+
+it('keeps a meditation on its day when the next import comes from a zone to the east', async () => {
+  await service(HabitCatalogue).addHabit(16)
+  await retrieveUserContext()
+  Object.assign(health, { mindfulSessions: within([{ start: at(1, 21), end: at(1, 21, 20) }]) })
+  await healthKit.initHealthKit()
+  const entry = await vi.waitUntil(() => service(HabitDataService).getHabitDataByHabitId(at(1, 21), 16))
+  const days = ['America/New_York', 'Europe/Paris'].map((zone) =>
+    formatDate(entry.experiencedAt, 'YYYY-MM-DD', zone),
+  )
+  expect(days).toEqual(['2027-01-19', '2027-01-19'])
 })
 
 it('saves a finished exercise, unless it is absurdly long or the member has refused', async () => {

@@ -1,7 +1,8 @@
 import { afterAll, expect, it, vi } from 'vitest'
 import type { FeedContext } from '../../www/js/clientservices/home/feed.ts'
-import { catalogue } from '../relax/catalogue.ts'
+// Above the catalogue: alone, that would load the parts of the server in an order that they do not stand.
 import { startTestServer } from '../testing/testServer.ts'
+import { catalogue } from '../relax/catalogue.ts'
 
 const server = await startTestServer()
 afterAll(async () => {
@@ -31,9 +32,11 @@ it('has other cards every day, and a file behind each of their pictures and film
 })
 
 it('recommends sleep at night, and what helps with a low mood', async () => {
+  const at = (hour: number) => vi.setSystemTime(new Date(2027, 2, 6, hour))
+  at(1)
   const { session } = await server.newMember()
   const recommended = async (hour: number) => {
-    vi.setSystemTime(new Date(2027, 2, 6, hour))
+    at(hour)
     const { feedItems = [] } = (await server.get('/feed/', session)).body as FeedContext
     return feedItems.flatMap(({ recommendations = [] }) => recommendations.map(({ title }) => title))
   }
