@@ -1,4 +1,5 @@
-import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { afterAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { LocaleService } from '../../www/js/clientservices/account/localeService.ts'
 import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
 import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
 import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
@@ -69,6 +70,19 @@ it('forgets a mood that was deleted on another phone, and none of a day that was
   await server.post('/habits/deleteHabitData', { habitDataId: id }, member.session)
   await history.loadActivityHistory()
   expect(values()).toEqual([])
+})
+
+it('goes by the clock of the phone, whatever zone the member has chosen', async () => {
+  const evening = new Date(+startOfDay(chart.today) - 4 * 60 * 60 * 1000)
+  run`UPDATE habitEntries SET experiencedAt = ${+evening}
+    WHERE memberId = ${member.id} AND experiencedAt > ${Date.now() - 2 * DAY}`
+  service(LocaleService).setupAccountTimezone('Asia/Tokyo')
+  onTestFinished(() => service(LocaleService).setupAccountTimezone('America/New_York'))
+  await history.loadActivityHistory()
+  // For Tokyo, the evening belongs to the day with which this reply ends.
+  await history.loadActivityHistory(startOfDay(chart.today - 9), startOfDay(chart.today))
+  chart.step(-1)
+  expect(day.activeDaysData!.map((item) => day.getActionTimeDisplay(item))).toEqual(['Yesterday at 8:00 PM'])
 })
 
 it('deletes a mood whose reply was lost, and says offline what it waits for', async () => {

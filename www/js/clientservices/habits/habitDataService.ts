@@ -53,12 +53,12 @@ export class HabitDataService extends MemberService {
   }
 
   /**
-   * Takes all ratings of some days, by day string, in place of those that were known: some may have been deleted on
-   * another phone. A day without any counts as known, too.
+   * Takes entries that hold all of some days, by day string, in place of those that were known: some may have been
+   * deleted on another phone. A day without any counts as known, too.
    */
-  addHabitDays(days: Record<string, HabitDataEntry[]>) {
-    for (const day of Object.keys(days)) this.habitData[day] = {}
-    this.addHabitData(Object.values(days).flat())
+  addHabitDays(days: readonly string[], entries: HabitDataEntry[]) {
+    for (const day of days) this.habitData[day] = {}
+    this.addHabitData(entries)
   }
 
   getHabitData() {

@@ -6,7 +6,7 @@ import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
-import { calendarDate } from '../../helpers/dates.ts'
+import { calendarDate, phoneZone } from '../../helpers/dates.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
 import { t } from '../../texts.ts'
 import { MoodRating, type MoodHost } from './moodRating.ts'
@@ -50,7 +50,7 @@ export class HabitsMoodCtrl extends ScreenCtrl implements MoodHost {
 
   getMoodDate() {
     const time = this.rating?.experiencedDate
-    return time ? calendarDate(time) : t('RIGHT_NOW')
+    return time ? calendarDate(time, phoneZone()) : t('RIGHT_NOW')
   }
 
   async setMoodDate() {

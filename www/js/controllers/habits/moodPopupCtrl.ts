@@ -4,7 +4,7 @@ import type { MoodPopupData } from '../../clientservices/habits/modals.ts'
 import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
-import { calendarDate } from '../../helpers/dates.ts'
+import { calendarDate, phoneZone } from '../../helpers/dates.ts'
 import { MoodRating, type MoodHost } from './moodRating.ts'
 
 /** Adds or changes a mood of a day that the Me screen shows. */
@@ -21,7 +21,7 @@ export class MoodPopupCtrl extends ModalCtrl<MoodPopupData, HabitDataEntry[]> im
   /** Which moment is rated: mostly not the present one. */
   getMoodDate() {
     const { experiencedDate, habitData } = this.rating
-    return calendarDate(experiencedDate ?? habitData?.experiencedAt ?? Date.now())
+    return calendarDate(experiencedDate ?? habitData?.experiencedAt ?? Date.now(), phoneZone())
   }
 
   closeMood(saved?: HabitDataEntry[]) {

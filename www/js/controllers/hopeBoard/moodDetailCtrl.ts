@@ -3,7 +3,7 @@ import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
-import { calendarDate, formatDate } from '../../helpers/dates.ts'
+import { calendarDate, formatDate, phoneZone } from '../../helpers/dates.ts'
 import { moodOf, moodWord } from './moods.ts'
 
 export interface MoodDay {
@@ -22,7 +22,7 @@ export class MoodDetailCtrl extends ModalCtrl<MoodDay> {
   }
 
   getMoodDetailDate() {
-    return formatDate(this.modalInstance.data.date, 'DAY')
+    return formatDate(this.modalInstance.data.date, 'DAY', phoneZone())
   }
 
   getMood(entry: HabitDataEntry) {
@@ -34,7 +34,7 @@ export class MoodDetailCtrl extends ModalCtrl<MoodDay> {
   }
 
   getMoodRatingDateDisplay({ experiencedAtStr = '' }: HabitDataEntry) {
-    return calendarDate(new Date(experiencedAtStr))
+    return calendarDate(new Date(experiencedAtStr), phoneZone())
   }
 
   getHabitSubValue(id: number) {

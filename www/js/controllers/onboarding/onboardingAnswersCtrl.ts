@@ -10,7 +10,7 @@ import type { BackgroundVideo } from '../../clientservices/media/backgroundVideo
 import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
-import { formatDate } from '../../helpers/dates.ts'
+import { formatDate, phoneZone } from '../../helpers/dates.ts'
 import { atTime } from '../../helpers/filters.ts'
 import { isValidPhoneNumber } from '../../helpers/phoneNumber.ts'
 import { US_STATES } from '../../helpers/usStates.ts'
@@ -86,7 +86,7 @@ export abstract class OnboardingAnswersCtrl extends SignUpCtrl {
   }
 
   get customTimeText() {
-    return this.customTime && formatDate(this.customTime, 'LT', undefined)
+    return this.customTime && formatDate(this.customTime, 'LT', phoneZone())
   }
 
   getCheckinTime() {

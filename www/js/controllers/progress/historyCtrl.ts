@@ -8,7 +8,7 @@ import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import { HabitDataService } from '../../clientservices/habits/habitDataService.ts'
 import { addToBuckets, emptyBuckets } from '../../clientservices/progress/activityBuckets.ts'
-import { dayNumber, startOfDay } from '../../clientservices/progress/chartDays.ts'
+import { dayNumber, dayString, startOfDay } from '../../clientservices/progress/chartDays.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { service } from '../../foundation/reactive.ts'
 
@@ -63,10 +63,7 @@ export class HistoryCtrl extends Controller {
     try {
       const history = await this.activities.getActivityHistory(start, end)
       if (this.hasEnded) return false
-      // Of that day it has only the first moment.
-      if (end) delete history.dailyHabitData.data[this.general.getDayString(end)]
-      this.take(history)
-      this.remember(history, start, end)
+      this.take(history, this.wholeDaysOf(history, start, end))
       this.arrivals++
       return true
     } catch (error) {
@@ -77,7 +74,7 @@ export class HistoryCtrl extends Controller {
     }
   }
 
-  private take({ activityHistory, dailyHabitData }: ActivityHistory) {
+  private take({ activityHistory, dailyHabitData }: ActivityHistory, days: number[]) {
     const { data, habitSubValues } = dailyHabitData
     const sort = () =>
       addToBuckets(this.activityHistory, activityHistory, this.catalogue, (date) =>
@@ -88,15 +85,20 @@ export class HistoryCtrl extends Controller {
     if (this.catalogue.getActivitiesByType('relax').length === 0)
       this.catalogue.onceMeditationActivitiesSet(sort)
     this.feelings.updateMoodHabitSubValues(habitSubValues)
-    this.ratings.addHabitDays(
-      Object.fromEntries(Object.entries(data).map(([day, ratings]) => [day, Object.values(ratings).flat()])),
-    )
+    const ratings = Object.values(data).flatMap((habits) => Object.values(habits).flat())
+    this.ratings.addHabitDays(days.map(dayString), ratings)
+    days.forEach((day) => this.knownDays.add(day))
   }
 
-  private remember({ dailyHabitData }: ActivityHistory, start?: Date, end?: Date) {
-    Object.keys(dailyHabitData.data).forEach((day) => this.knownDays.add(dayNumber(day)))
-    if (!start || !end) return
-    const last = dayNumber(this.general.getDayString(end))
-    for (let day = dayNumber(this.general.getDayString(start)); day < last; day++) this.knownDays.add(day)
+  /**
+   * Those of which it has every rating, by the clock of the phone: the server names days by the zone that the member
+   * has chosen. Of the day with the end it has only the first moment.
+   */
+  private wholeDaysOf({ dailyHabitData }: ActivityHistory, start?: Date, end?: Date) {
+    const numberOf = (time: Date) => dayNumber(this.general.getDayString(time))
+    // The latest days begin in the middle of one.
+    const first = start ? numberOf(start) : Math.min(...Object.keys(dailyHabitData.data).map(dayNumber)) + 1
+    const last = end ? numberOf(end) - 1 : numberOf(new Date())
+    return Array.from({ length: last - first + 1 }, (_, place) => first + place)
   }
 }

@@ -3,7 +3,6 @@ import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { PastActivity } from '../../clientservices/activities/activity.ts'
 import type { DayAction } from '../../clientservices/activities/dayAction.ts'
 import { SkillsService } from '../../clientservices/activities/skillsService.ts'
-import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
@@ -20,7 +19,7 @@ import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { Controller } from '../../foundation/controller.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
-import { addDays, calendarDate, formatDate } from '../../helpers/dates.ts'
+import { addDays, calendarDate, formatDate, phoneZone } from '../../helpers/dates.ts'
 import { menu } from '../../overlays/menu.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
 import { keyOrText, t } from '../../texts.ts'
@@ -34,7 +33,6 @@ const EDITABLE_DAYS = 6
 /** What the member recorded and did on the day that the chart has selected. */
 export class SelectedDayCtrl extends Controller {
   private readonly account = service(AccountService)
-  private readonly general = service(GeneralService)
   private readonly habits = service(HabitsService)
   private readonly ratings = service(HabitDataService)
   private readonly habitTexts = service(HabitTexts)
@@ -98,7 +96,7 @@ export class SelectedDayCtrl extends Controller {
   }
 
   getActionTimeDisplay({ actionTimestamp }: DayAction) {
-    return calendarDate(actionTimestamp)
+    return calendarDate(actionTimestamp, phoneZone())
   }
 
   getFeelings(item: DayAction) {
@@ -140,7 +138,7 @@ export class SelectedDayCtrl extends Controller {
   }
 
   getHabitRatingDateDisplay({ experiencedAt }: HabitDataEntry) {
-    return calendarDate(experiencedAt)
+    return calendarDate(experiencedAt, phoneZone())
   }
 
   showItemActions(item: DayAction) {
@@ -178,16 +176,11 @@ export class SelectedDayCtrl extends Controller {
     const createdAt = this.account.getAccountUser().user?.createdAtStr
     const experiencedDate = await dateTimePicker.pick({
       mode: 'datetime',
-      value: this.isToday() ? now : noon,
+      value: this.isTodayActive() ? now : noon,
       min: createdAt ? new Date(new Date(createdAt).setHours(0, 0, 0, 0)) : undefined,
       max: now,
     })
     if (experiencedDate) moodPopup.open({ experiencedDate }).catch(() => {})
-  }
-
-  /** The chart's today is the day on which it was opened. */
-  private isToday() {
-    return dayString(this.chart.listedDay) === this.general.getTodayString()
   }
 }
 

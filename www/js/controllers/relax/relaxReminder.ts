@@ -5,7 +5,7 @@ import type { Reminder } from '../../clientservices/core/reminder.ts'
 import { requirePhoneToRemind } from '../../clientservices/core/requirePhoneToRemind.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { service } from '../../foundation/reactive.ts'
-import { formatDate } from '../../helpers/dates.ts'
+import { formatDate, phoneZone } from '../../helpers/dates.ts'
 import { dateTimePicker } from '../../platform/dateTimePicker.ts'
 import { t } from '../../texts.ts'
 
@@ -41,5 +41,5 @@ async function setReminder() {
 function timeOf({ trigger }: Reminder) {
   const { hour, minute } =
     'every' in trigger ? trigger.every : { hour: trigger.at.getHours(), minute: trigger.at.getMinutes() }
-  return formatDate(new Date().setHours(hour, minute), 'LT')
+  return formatDate(new Date().setHours(hour, minute), 'LT', phoneZone())
 }
