@@ -30,6 +30,9 @@ test('a picture stays in its window until the server has it, and stands on the b
   await expect(page.getByText('There’s room here for everything that’s good for you.')).toBeVisible()
   await startPost(page)
   await choosePicture(page)
+  await page.getByRole('textbox').fill('Miso '.repeat(103))
+  await expect(page.getByRole('textbox')).toHaveAccessibleDescription(/at most 512 characters/)
+  await expect(page.getByRole('button', { name: 'Put it on my board' })).toBeDisabled()
   await page.getByRole('textbox').fill('Miso, unimpressed')
 
   // The way of the picture breaks off.

@@ -98,6 +98,21 @@ test('what is new comes by pulling the content down, or by a key', async ({ page
   await expect(earlier).toHaveCount(2)
 })
 
+test('a message that is too long stays whole, and is sent once it fits', async ({ page }) => {
+  await openPage(page, 'Chat')
+  const field = page.getByRole('textbox', { name: 'Write to Ana' })
+  const text = 'a'.repeat(2001)
+  await field.fill(text)
+  await expect(field).toHaveAccessibleDescription(/at most 2000 characters/)
+  await field.press('Control+Enter')
+  await page.getByRole('button', { name: 'Send' }).tap({ force: true })
+  await expect(field).toHaveValue(text)
+  await field.press('Backspace')
+  await expect(field).toHaveAccessibleDescription('0')
+  await field.press('Control+Enter')
+  await expect(field).toHaveValue('')
+})
+
 test('a chat leaves the place of who reads further up, and tells what has come', async ({ page }) => {
   await openPage(page, 'Chat')
   const field = page.getByRole('textbox', { name: 'Write to Ana' })

@@ -87,12 +87,12 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
   }
 
   get remainingCharacters() {
-    return FEED_POST_MAX_LENGTH - this.postText.length
+    return FEED_POST_MAX_LENGTH - this.postText.trim().length
   }
 
   get canBeSent() {
     const mayBeEmpty = !this.isEditing || !!this.postImage
-    return !this.submittingPost && (mayBeEmpty || !!this.postText)
+    return !this.submittingPost && this.remainingCharacters >= 0 && (mayBeEmpty || !!this.postText)
   }
 
   getButtonText() {
