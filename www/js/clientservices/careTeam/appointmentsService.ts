@@ -11,7 +11,7 @@ const CLOSES_AFTER = {
   TELETHERAPY: 15 * MINUTE,
   COACHING: 15 * MINUTE,
   GROUP_SESSION: 0,
-  IN_PERSON: undefined,
+  IN_PERSON: -Infinity,
 }
 
 /** What the member has booked. `SessionStart` leads into it. */
@@ -55,11 +55,15 @@ export class AppointmentsService extends MemberService {
   }
 
   /** It can be joined now. */
-  canStartAppointment({ appointmentType, startTime, duration }: Appointment) {
-    const closesAfter = CLOSES_AFTER[appointmentType]
-    if (closesAfter === undefined || plainStore.get('isActiveTelehealthSession')) return false
-    const untilStart = startTime - Date.now()
-    return untilStart <= OPENS_BEFORE && untilStart + duration * MINUTE + closesAfter >= 0
+  canStartAppointment(appointment: Appointment) {
+    if (plainStore.get('isActiveTelehealthSession')) return false
+    const now = Date.now()
+    return appointment.startTime - OPENS_BEFORE <= now && now <= this.closesAt(appointment)
+  }
+
+  /** The last moment at which it can be joined. */
+  closesAt({ appointmentType, startTime, duration }: Appointment) {
+    return startTime + duration * MINUTE + CLOSES_AFTER[appointmentType]
   }
 
   /** The feed's copy names the room, that of the appointment context the practitioner. */

@@ -2,6 +2,7 @@ import { AppointmentsService } from '../../clientservices/careTeam/appointmentsS
 import { SessionStart } from '../../clientservices/careTeam/sessionStart.ts'
 import { AccessibilityService } from '../../clientservices/core/accessibilityService.ts'
 import { AuthHttp } from '../../clientservices/core/authHttp.ts'
+import { Drafts } from '../../clientservices/core/drafts.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import type { AppointmentDetails, LastDetails } from '../../clientservices/sessions/appointmentDetails.ts'
@@ -15,6 +16,15 @@ export const ZIP_MASK = '#####'
 const BACK = 401
 
 export type Field = Exclude<keyof AppointmentDetails, 'appointmentId' | 'telemedicineServicesConsent'>
+
+/** As the fields show them. */
+type Entries = Record<Field, string>
+
+declare module '../../clientservices/core/drafts.ts' {
+  interface DraftForms {
+    [details: `details for session ${number}`]: Entries
+  }
+}
 
 const REQUIRED: Record<Field, TextKey> = {
   address: 'ADDRESS_REQUIRED',
@@ -46,9 +56,14 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
   private readonly authHttp = service(AuthHttp)
   private readonly accessibility = service(AccessibilityService)
   private readonly general = service(GeneralService)
-  private readonly appointment = service(AppointmentsService).getCurrentAppointment()
-  /** As the fields show it. */
-  readonly data = Object.fromEntries(FIELDS.map((field) => [field, ''])) as Record<Field, string>
+  private readonly drafts = service(Drafts)
+  private readonly appointments = service(AppointmentsService)
+  private readonly appointment = this.appointments.getCurrentAppointment()
+  private readonly place = `details for session ${this.appointment?.id ?? 0}` as const
+  readonly data: Entries = {
+    ...(Object.fromEntries(FIELDS.map((field) => [field, ''])) as Entries),
+    ...this.drafts.get(this.place),
+  }
   hasConsented = false
   lastAddress = ''
   addressFieldFocused = false
@@ -58,6 +73,7 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
   constructor(modalInstance: ModalInstance) {
     super(modalInstance)
     this.onBackButton(BACK, () => this.close())
+    this.keepEntries()
     void this.loadLastDetails()
   }
 
@@ -92,6 +108,7 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
     this.isSending = true
     try {
       await this.authHttp.post('/account/appointmentdetails', this.details())
+      this.drafts.drop(this.place)
       // Closed meanwhile: the member has changed their mind, and may be telling of another session.
       if (!this.hasEnded) await this.start.closeTelehealthForm(true)
     } catch (error) {
@@ -106,6 +123,18 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
     void this.start.closeTelehealthForm(false)
   }
 
+  /** Until they are sent or the session is over, and only in memory: where somebody is must not stay on the phone. */
+  private keepEntries() {
+    if (!this.appointment) return
+    this.watch(
+      () => ({ ...this.data }),
+      (entries) => this.drafts.keep(this.place, entries, { isInMemory: true }),
+    )
+    const untilOver = this.appointments.closesAt(this.appointment) - Date.now()
+    // Also when the form has been closed.
+    setTimeout(() => this.drafts.drop(this.place), untilOver)
+  }
+
   private details(): AppointmentDetails {
     const sent = FIELDS.map((field) => {
       const text = this.data[field]
@@ -113,7 +142,7 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
     })
     return {
       appointmentId: this.appointment!.id,
-      ...(Object.fromEntries(sent) as Record<Field, string>),
+      ...(Object.fromEntries(sent) as Entries),
       telemedicineServicesConsent: this.consentNeeded ? this.hasConsented : null,
     }
   }
