@@ -38,7 +38,7 @@ test('an invite code leads past the agreements to a therapist, also when replies
 }) => {
   const member = await newMember()
   await openCareTeam(page, member)
-  await enterCode(page, 'SAMUEL')
+  await enterCode(page, ' SAMUEL ')
   const window = agreements(page)
   await expect(window.getByRole('heading', { name: 'Stillwater Care' })).toBeVisible()
   expect(await accessibilityFaults(page)).toEqual([])
@@ -129,7 +129,9 @@ test('a code that leads nowhere says why, and stays for another try', async ({ p
   // Given up before there is anything to sign.
   await code.fill('NOA')
   await nextReply('/accounts/agreements', { to: member, delay: 1000 })
+  const asked = page.waitForRequest(/\/accounts\/agreements/)
   await connect.click()
+  await asked
   await page.getByRole('button', { name: 'Cancel' }).click()
   await expect.poll(async () => (await requestsOf(member, '/accounts/agreements')).length).toBe(2)
   await expect(page.getByRole('dialog')).toHaveCount(0)

@@ -31,6 +31,15 @@ test('a date is typed as digits and judged once the member leaves it', async ({ 
   await date.fill('01/0')
   await date.blur()
   await expect(date).toHaveValue('')
+  await date.pressSequentially('2/9/1988')
+  await expect(date).toHaveValue('02/09/1988')
+  // All at once, as it is pasted.
+  await date.fill('3/1/1988')
+  await expect(date).toHaveValue('03/01/1988')
+  // A digit that is typed anew.
+  await date.press('Home')
+  for (const key of ['ArrowRight', 'ArrowRight', 'Backspace', '4']) await date.press(key)
+  await expect(date).toHaveValue('04/01/1988')
 })
 
 test('a time is picked, or moved by half a day', async ({ page }) => {
