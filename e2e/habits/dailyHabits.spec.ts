@@ -3,7 +3,7 @@ import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember as makeMember, nextReply, requestsOf } from '../support/server.ts'
 import { atHome, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
-import { takesTouches } from '../support/touches.ts'
+import { drag, takesTouches } from '../support/touches.ts'
 
 const newMember = () => makeMember({ preferences: { completed_habits_intro: 'true' } })
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
@@ -53,7 +53,13 @@ test('a day is rated by finger and by keyboard, offline too; what the server ref
   // Beside the knob nothing moves.
   await slide(page, sleep, 0.5, 0.9)
   await expect(sleep).toContainText('Not noted yet')
-  await slide(page, sleep, 0.05, 0.75)
+  // Nor does the knob when a thumb that begins on it scrolls the page.
+  const { x, y, width, height } = (await sleep.locator('.health-selector').boundingBox())!
+  await drag(page, [x + width * 0.05, y + height / 2], [30, -150])
+  await expect(sleep).toContainText('Not noted yet')
+  await drag(page, [x + width * 0.05, y + height / 2], [width * 0.3, -10])
+  await expect(sleep).toContainText('3 hours')
+  await slide(page, sleep, 0.33, 0.75)
   await expect(sleep).toContainText('9 hours')
   await expect(page.getByText('50% full')).toBeAttached()
   await page.getByRole('slider', { name: 'Exercise' }).press('ArrowRight')
@@ -113,10 +119,19 @@ test('the list is the member’s own: habits are added, made, sorted, given goal
   await button(page, 'Remove this habit: Sleep').click()
   await button(page, 'Remove').click()
   await expect.poll(() => names(page)).toEqual(['Water', 'Exercise', '<b>Piano</b>'])
+
+  // All of it by taps alone.
+  await button(page, 'Water: 5 glasses').tap()
+  await button(page, '4 glasses').tap()
+  await expect(row(page, 'Water')).toContainText('4 glasses')
+  await row(page, 'Exercise').getByRole('button', { name: 'Reorder' }).tap()
+  await expect(button(page, 'Move up')).toBeFocused()
+  await button(page, 'Move up').tap()
+  await expect.poll(() => names(page)).toEqual(['Exercise', 'Water', '<b>Piano</b>'])
   await page.reload()
-  await expect.poll(() => names(page)).toEqual(['Water', 'Exercise', '<b>Piano</b>'])
+  await expect.poll(() => names(page)).toEqual(['Exercise', 'Water', '<b>Piano</b>'])
   const goals = await requestsOf(member, '/habits/account/updateGoal')
-  expect(goals).toHaveLength(1)
+  expect(goals).toHaveLength(2)
 })
 
 test('a habit has a reminder once the phone has taken it, and no more when it is removed', async ({

@@ -1,6 +1,6 @@
 import { expect, test, type Page } from '@playwright/test'
 import { openStyleLibrary } from '../support/styleLibrary.ts'
-import { takesTouches } from '../support/touches.ts'
+import { drag, takesTouches } from '../support/touches.ts'
 
 test.beforeEach(({ page }) => openStyleLibrary(page))
 
@@ -132,15 +132,5 @@ test('options are chosen by touch and key; none of these unchooses the others', 
 async function swipe(page: Page, text: string, distance: number) {
   await page.getByText(text, { exact: true }).scrollIntoViewIfNeeded()
   const { x, y, width, height } = (await page.getByText(text, { exact: true }).boundingBox())!
-  const client = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', moved = 0) =>
-    client.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: type === 'touchEnd' ? [] : [{ x: x + width / 2 + moved, y: y + height / 2 }],
-    })
-  await takesTouches(page)
-  await touch('touchStart')
-  await touch('touchMove', distance / 2)
-  await touch('touchMove', distance)
-  await touch('touchEnd')
+  await drag(page, [x + width / 2, y + height / 2], [distance, 0])
 }

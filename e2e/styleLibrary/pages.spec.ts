@@ -1,7 +1,7 @@
 import { expect, test, type Page } from '@playwright/test'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { openStyleLibrary } from '../support/styleLibrary.ts'
-import { takesTouches } from '../support/touches.ts'
+import { drag } from '../support/touches.ts'
 
 test.beforeEach(({ page }) => openStyleLibrary(page))
 
@@ -88,11 +88,11 @@ test('what is new comes by pulling the content down, or by a key', async ({ page
   const scroller = page.getByRole('dialog').locator('[data-scroller]')
   const earlier = page.getByText('An earlier message')
   await expect(page.getByText('I’m here until noon')).toBeInViewport()
-  await drag(page, 200)
+  await pull(page, 200)
   await scroller.evaluate((element) => element.scrollTo(0, 0))
-  await drag(page, 60)
+  await pull(page, 60)
   await expect(earlier).toHaveCount(0)
-  await drag(page, 200)
+  await pull(page, 200)
   await expect(earlier).toHaveCount(1)
   await page.getByRole('button', { name: 'Earlier messages' }).press('Enter')
   await expect(earlier).toHaveCount(2)
@@ -137,12 +137,4 @@ test('a chat leaves the place of who reads further up, and tells what has come',
   await expect(answer).toBeInViewport()
 })
 
-async function drag(page: Page, way: number) {
-  const client = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    client.send('Input.dispatchTouchEvent', { type, touchPoints: y ? [{ x: 200, y }] : [] })
-  await takesTouches(page)
-  await touch('touchStart', 300)
-  for (let moved = 20; moved <= way; moved += 20) await touch('touchMove', 300 + moved)
-  await touch('touchEnd')
-}
+const pull = (page: Page, way: number) => drag(page, [200, 300], [0, way])

@@ -14,3 +14,17 @@ export async function takesTouches(page: Page) {
   })
   await expect(page.locator('.tap-guard')).toHaveCount(0)
 }
+
+/** A finger that moves from a place by so much. The browser may take it for scrolling, as a phone does. */
+export async function drag(page: Page, [x, y]: [number, number], [right, down]: [number, number]) {
+  const client = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...parts: number[]) =>
+    client.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: parts.map((part) => ({ x: x + right * part, y: y + down * part })),
+    })
+  await takesTouches(page)
+  await touch('touchStart', 0)
+  for (let step = 1; step <= 8; step++) await touch('touchMove', step / 8)
+  await touch('touchEnd')
+}

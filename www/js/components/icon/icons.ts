@@ -35,6 +35,7 @@ export const icons = {
   camera: glyph.Camera,
   chart: glyph.ChartLine,
   check: glyph.Check,
+  'chevron-down': glyph.ChevronDown,
   'chevron-left': glyph.ChevronLeft,
   'chevron-right': glyph.ChevronRight,
   'circle-minus': glyph.CircleMinus,

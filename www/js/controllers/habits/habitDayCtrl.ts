@@ -119,6 +119,11 @@ export abstract class HabitDayCtrl extends ToolScreenCtrl {
     this.postHabits()
   }
 
+  /** It was no rating: the row goes back by itself. */
+  valueDropped() {
+    this.held = undefined
+  }
+
   isGoalMet({ habit, value }: HabitDayRow) {
     return this.editingGoals || (value > 0 && meetsGoal(habit, value - 1))
   }
