@@ -50,8 +50,9 @@ test('looks back: a day tells what it held, its mood can be changed and deleted'
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect(rows(page)).toHaveText(['Great'])
 
+  for (let weeks = 0; weeks < 3; weeks++) await button(page, 'Previous week').tap()
   await chart(page).focus()
-  await press(page, 'PageUp', 5)
+  await press(page, 'PageUp', 2)
   await press(page, 'ArrowLeft', 3)
   await expect(rows(page)).toHaveText(['Bad'])
   await button(page, 'Options').click()

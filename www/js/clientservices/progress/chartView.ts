@@ -35,6 +35,10 @@ function lastLocation({ firstDay, today }: Pick<ChartView, 'firstDay' | 'today'>
   return Math.max(firstDay, today - DAYS_IN_SIGHT + 1)
 }
 
+/** The account's first day is in sight. */
+export const isAtStart = ({ currentLocation, createdOn }: ChartView) => currentLocation <= createdOn
+export const isAtEnd = (view: ChartView) => view.currentLocation >= lastLocation(view)
+
 /** The days follow the finger: to the right are the earlier ones. */
 export function moveView(view: ChartView, days: number) {
   const location = Math.min(view.currentLocation - days, lastLocation(view))

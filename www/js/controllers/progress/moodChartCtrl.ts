@@ -105,8 +105,8 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
   /** The finger has moved by so many days. */
   handleMove(days: number) {
     const before = this.activeDayDate
+    this.loadPreviousData(this.view.currentLocation - days)
     chartView.moveView(this.view, days)
-    this.loadPreviousData()
     this.updateActiveDay()
     if (this.activeDayDate === before) return
     this.stopWaiting()
@@ -119,6 +119,15 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
     this.loadInSight()
   }
 
+  /** What a finger does by dragging, for those that cannot: 1 brings earlier days, -1 later ones. */
+  moveByWeek(weeks: 1 | -1) {
+    this.handleMove(weeks * chartView.DAYS_IN_SIGHT)
+    this.handleEnd()
+  }
+
+  readonly isAtStart = this.derived(() => chartView.isAtStart(this.view))
+  readonly isAtEnd = this.derived(() => chartView.isAtEnd(this.view))
+
   handleClick(place: number) {
     chartView.selectDay(this.view, Math.floor(place))
     this.updateActiveDay()
@@ -127,8 +136,9 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
 
   /** By the keyboard. */
   step(days: number) {
-    chartView.goToDay(this.view, this.activeDayDate + days)
-    this.loadPreviousData()
+    const day = this.activeDayDate + days
+    this.loadPreviousData(day)
+    chartView.goToDay(this.view, day)
     this.updateActiveDay()
     this.handleEnd()
   }
@@ -150,9 +160,10 @@ export class MoodChartCtrl extends Controller implements MoodsInChart {
     this.activeDayDate = chartView.selectedDay(this.view) ?? this.activeDayDate
   }
 
-  private loadPreviousData() {
+  /** Before the chart moves there. */
+  private loadPreviousData(location: number) {
     const { view } = this
-    if (view.currentLocation >= view.firstDay + 1) return
+    if (location >= view.firstDay + 1) return
     const earlier = chartView.earlierFirstDay(view)
     if (earlier === undefined) return
     const before = view.firstDay
