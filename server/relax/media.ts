@@ -6,6 +6,7 @@ import { Refusal } from '../ground/refusal.ts'
 import { sendFile } from '../ground/sendFile.ts'
 import { checkSignature, signedAddress } from '../ground/signedAddress.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { captionsFile, textTracks } from './captions.ts'
 
 const media = new URL('media/', import.meta.url)
 const folders = {
@@ -33,10 +34,19 @@ export const relaxMedia: Subsystem = {
     // What a video host would answer, for its keys and for the films above.
     app.get<{ Params: { id: string } }>('/playback/v1/accounts/:account/videos/:id', open, (request) => {
       if (!request.headers.accept?.includes('pk=')) throw new Refusal(401)
-      const name = `${NUMBERED[request.params.id] ?? request.params.id}.mp4`
+      const film = NUMBERED[request.params.id] ?? request.params.id
+      const name = `${film}.mp4`
       fileOf('films', name)
-      return { sources: [{ container: 'MP4', height: 960, src: filmAddress(name) }] }
+      return {
+        sources: [{ container: 'MP4', height: 960, src: filmAddress(name) }],
+        text_tracks: textTracks(film),
+      }
     })
+    app.get<{ Params: { film: string; language: string } }>(
+      '/media/captions/:film/:language',
+      open,
+      ({ params: { film, language } }, reply) => reply.type('text/vtt').send(captionsFile(film, language)),
+    )
   },
 }
 

@@ -5,6 +5,7 @@ import { library } from '../collections/library/library.ts'
 import { pages } from '../collections/pages.ts'
 import { calmMind } from '../paths/calmMind/calmMind.ts'
 import { catalogue } from '../relax/catalogue.ts'
+import { captions } from '../relax/captions.ts'
 import { options } from '../relax/options.ts'
 import { languageNamed, textsOf, translated } from './translate.ts'
 
@@ -21,7 +22,14 @@ it.each([
 
 it.each(['es', 'fr', 'pt', 'pt_BR'])('has every text of the sample content in %s', (language) => {
   const people = Object.values(profiles).map(({ statement }) => ({ statement }))
-  const tools = [library, Object.values(pages), calmMind, catalogue, Object.values(options)]
+  const tools = [
+    library,
+    Object.values(pages),
+    calmMind,
+    catalogue,
+    Object.values(options),
+    Object.values(captions),
+  ]
   const content = [agreementTexts, people, tools]
   const texts = textsOf(content)
   const kept = texts.filter((text) => translated({ text }, language).text === text)

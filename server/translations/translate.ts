@@ -6,6 +6,9 @@ import ptBr from './pt_BR.json' with { type: 'json' }
 /** From the English of the sample content. */
 const dictionaries: Record<string, Record<string, string>> = { es, fr, pt, pt_BR: ptBr }
 
+/** By the names of their files of texts. */
+export const languages = ['en', ...Object.keys(dictionaries)]
+
 /** What members read of a record. Everything else, such as the name of a tool, stays as it is. */
 const READ = new Set<string>([
   ...['name', 'title', 'text', 'description', 'caption', 'altText', 'script', 'category', 'authorName'],

@@ -3,6 +3,8 @@ import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { newPhone, signIn, startApp } from '../../testing/runningApp.ts'
 import { TokenService } from '../core/tokenService.ts'
+import { LanguagesService } from '../core/languagesService.ts'
+import { videoModal } from '../relax/modals.ts'
 import { VideoService } from './videoService.ts'
 
 it.each([401, 200])('leaves the session alone, whatever the host of a video answers: %i', async (status) => {
@@ -17,4 +19,23 @@ it.each([401, 200])('leaves the session alone, whatever the host of a video answ
   await expect(service(VideoService).playVideoById('7')).rejects.toThrow()
   expect(service(TokenService).getToken()).toBe(before)
   expect(ended).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['pt_br', 'pt-BR'],
+  ['pt', 'pt'],
+  ['en_gb', 'en-US'],
+  ['fr', undefined],
+])('switches on the captions that are nearest to the member’s language: %s', async (locale, expected) => {
+  newPhone()
+  const source = { src: 'https://host.example/film.mp4', container: 'MP4', height: 720 }
+  const named = ['pt', 'pt-BR', 'en-US', 'es'].map((srclang) => ({ srclang, src: srclang, kind: 'captions' }))
+  const text_tracks = [{ srclang: 'fr', src: 'thumbnails', kind: 'metadata' }, ...named]
+  vi.stubGlobal('fetch', async () => Response.json({ sources: [source], text_tracks }))
+  const opened = vi.spyOn(videoModal, 'open').mockResolvedValue({ status: 'completed', percentage: 100 })
+  service(LanguagesService).locale = locale
+  await service(VideoService).playVideoById('7')
+  const { url, captions } = opened.mock.lastCall![0]
+  expect([url, captions.map(({ srclang }) => srclang)]).toEqual([source.src, ['pt', 'pt-BR', 'en-US', 'es']])
+  expect(captions.find(({ isOwn }) => isOwn)?.srclang).toBe(expected)
 })

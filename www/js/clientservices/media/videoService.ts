@@ -5,6 +5,7 @@ import { OverlayService } from '../shell/overlayService.ts'
 import { Environment } from '../core/environmentService.ts'
 import { exchange } from '../core/httpExchange.ts'
 import { HttpFailure } from '../core/httpReply.ts'
+import { LanguagesService } from '../core/languagesService.ts'
 import { videoModal } from '../relax/modals.ts'
 
 export interface VideoResult {
@@ -20,9 +21,29 @@ interface Source {
   height?: number
 }
 
+/** What is heard in a video, to read along: the host has it in files beside the video. */
+interface TextTrack {
+  src?: string
+  srclang?: string
+  label?: string
+  kind?: string
+}
+
+export interface Captions extends TextTrack {
+  src: string
+  /** In the member's language. */
+  isOwn: boolean
+}
+
+export interface Film {
+  url: string
+  captions: readonly Captions[]
+}
+
 /** Plays a video over the whole screen. Fulfilled when it is closed. */
 export class VideoService extends Service {
   private readonly environment = service(Environment)
+  private readonly languages = service(LanguagesService)
   /** From the tap until the video is closed. */
   isPlaying = false
 
@@ -52,17 +73,19 @@ export class VideoService extends Service {
   async playVideoById(videoId: string) {
     const { brightcoveAPIURL, brightcoveAccountId, brightcovePolicyKey } = this.environment
     // Not through the app's client: that obeys what a reply says about the member's session.
-    const reply = await exchange<{ sources: Source[] }>(undefined, {
+    const reply = await exchange<{ sources: Source[]; text_tracks?: TextTrack[] | null }>(undefined, {
       method: 'GET',
       url: `${brightcoveAPIURL}/accounts/${brightcoveAccountId}/videos/${encodeURIComponent(videoId)}`,
       headers: { Accept: `application/json;pk=${brightcovePolicyKey}` },
     })
     if (!reply.isSuccess) throw new HttpFailure(reply, false)
-    return this.playVideoByUrl(sourceFor(reply.data.sources))
+    const { sources, text_tracks } = reply.data
+    const captions = captionsFor(text_tracks ?? [], this.languages.locale ?? 'en_us')
+    return videoModal.open({ url: sourceFor(sources), captions })
   }
 
   playVideoByUrl(url: string) {
-    return videoModal.open(url)
+    return videoModal.open({ url, captions: [] })
   }
 
   getVideoIdFromUrl(url: string) {
@@ -77,4 +100,15 @@ function sourceFor(sources: Source[]) {
     .sort((one, other) => (other.height ?? 0) - (one.height ?? 0))
   if (!playable[0]) throw new Error('The host has no version of this video that can be played')
   return playable[0].src!
+}
+
+function captionsFor(tracks: TextTrack[], locale: string): Captions[] {
+  const spoken = tracks.flatMap(({ src, kind = '', ...track }) =>
+    src && ['captions', 'subtitles'].includes(kind) ? [{ ...track, src }] : [],
+  )
+  const named = spoken.map(({ srclang = '' }) => srclang.replace('-', '_').toLowerCase())
+  const own = named.includes(locale)
+    ? named.indexOf(locale)
+    : named.findIndex((name) => name.startsWith(locale.slice(0, 2)))
+  return spoken.map((track, index) => ({ ...track, isOwn: index === own }))
 }
