@@ -1,15 +1,6 @@
+import { AFFIRMATIONS } from '../../www/js/clientservices/relax/affirmations.ts'
 import { BACKGROUND_SOUNDS } from '../../www/js/clientservices/relax/backgroundSounds.ts'
 import type { MeditationPreference } from '../../www/js/clientservices/relax/meditation.ts'
-
-const affirmations = [
-  ...['Record my own', 'I am calm', 'I am strong', 'I am', 'I believe in myself'],
-  ...[
-    'I can accomplish anything',
-    'I can handle whatever comes my way',
-    'I love myself',
-    'This too shall pass',
-  ],
-]
 
 type Choice = [value: string, label: string]
 
@@ -53,6 +44,6 @@ export const options = {
   ]),
   affirmation: option(
     ...([7, 'affirmation', 'Words for you', 'message', 2] as const),
-    affirmations.map((text) => [text, text]),
+    ['Record my own', ...AFFIRMATIONS].map((text) => [text, text]),
   ),
 }

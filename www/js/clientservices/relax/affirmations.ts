@@ -1,6 +1,20 @@
 import type { SpokenFile } from '../thoughts/thought.ts'
 
-const PACKAGED = /^img\/breathing-sounds\/narration-visualization\/\w+\/[\w-]+\.mp3$/
+/** What the app speaks with every breath. */
+export const AFFIRMATIONS = [
+  'I am calm',
+  'I am strong',
+  'I am',
+  'I believe in myself',
+  'I can accomplish anything',
+  'I can handle whatever comes my way',
+  'I love myself',
+  'This too shall pass',
+]
+
+/** Its files are called by what they say. */
+export const affirmationFile = (sentence: string) =>
+  `img/breathing-sounds/narration-visualization/female/${sentence.replaceAll(' ', '-')}.mp3`
 
 /**
  * Where the spoken words of the exercise come from: the app's own, or what the member has recorded for it. The
@@ -9,8 +23,9 @@ const PACKAGED = /^img\/breathing-sounds\/narration-visualization\/\w+\/[\w-]+\.
 export function affirmationSource(
   src: unknown,
   own?: SpokenFile,
-): { packaged: string } | { recording: string } | undefined {
+): { packaged: string; sentence: string } | { recording: string } | undefined {
   if (typeof src !== 'string') return undefined
-  if (PACKAGED.test(src)) return { packaged: src }
+  const sentence = AFFIRMATIONS.find((sentence) => affirmationFile(sentence) === src)
+  if (sentence) return { packaged: src, sentence }
   return src === own?.fileName ? { recording: own.path } : undefined
 }

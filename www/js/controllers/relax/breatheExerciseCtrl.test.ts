@@ -125,7 +125,8 @@ it('is where the clock is when the phone has let the app sleep', async () => {
 })
 
 it.each([
-  [CALM, { packaged: CALM }],
+  [CALM, { packaged: CALM, sentence: 'I am calm' }],
+  ['img/breathing-sounds/narration-visualization/female/You-are-weak.mp3', undefined],
   ['breathe4.m4a', { recording: 'recordings/7-breathe4.m4a' }],
   ['thoughts4.m4a', undefined],
   ['https://elsewhere.example/narration-visualization/a.mp3', undefined],

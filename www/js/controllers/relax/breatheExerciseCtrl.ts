@@ -19,6 +19,8 @@ export class BreatheExerciseCtrl extends ExercisePlayerCtrl {
   protected readonly timing: PlayerTiming = { startsAfter: 2000, fadesAfter: 1000, closesAfter: 4000 }
   protected override readonly finishEvent = 'finishBreatheExercise'
   readonly title = t(this.words ? 'RELAX_ACTIVITY_VISUALIZATION' : 'RELAX_ACTIVITY_DEEP_BREATHING')
+  /** What is spoken with every breath, for who cannot hear it. The app does not know the member's own words. */
+  readonly sentence = this.words && 'sentence' in this.words ? this.words.sentence : undefined
   readonly cycles = atLeastOne(this.state.params.cycles) ?? 8
   /** In seconds. */
   readonly cycleLength = atLeastOne(this.state.params.cycleLength) ?? 10

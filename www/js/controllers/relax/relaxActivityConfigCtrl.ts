@@ -10,6 +10,7 @@ import { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
 import { Downloads } from '../../clientservices/media/downloads.ts'
 import { VideoService } from '../../clientservices/media/videoService.ts'
+import { affirmationFile } from '../../clientservices/relax/affirmations.ts'
 import {
   chosenOptions,
   playerParams,
@@ -37,7 +38,6 @@ const CHANGE_EVENTS: Record<string, string> = {
   meditation_bell: 'setBellOption',
 }
 const TEXT_MODAL = 'RelaxTextModal'
-const AFFIRMATIONS = 'img/breathing-sounds/narration-visualization/female/'
 
 type Params = StateParams['app.relax-activityConfig']
 
@@ -196,7 +196,7 @@ export class RelaxActivityConfigCtrl extends ScreenCtrl<Params> {
     const { affirmation } = params
     const recordOwn = this.preferences.find(({ key }) => key === 'affirmation')?.values[0]?.value
     if (affirmation && affirmation !== recordOwn)
-      this.startDeepBreathing({ ...params, src: `${AFFIRMATIONS}${affirmation.replaceAll(' ', '-')}.mp3` })
+      this.startDeepBreathing({ ...params, src: affirmationFile(affirmation) })
     else if (this.preferencesService.getUserPreference('completed_visualization_intro'))
       void this.navigation.navigate('app.breathe-record', params)
     else
