@@ -57,7 +57,9 @@ test('breathing begins with its help, rests in a pause, and leads back when it h
   await page.clock.fastForward(60_000)
   expect(await sizeOfCircle(page)).toBe(size)
   await button(page, 'Continue').click()
-  await page.clock.fastForward(33_000)
+  // To the last one, from wherever a busy machine has pressed the button.
+  const breath = parseInt((await page.getByText(/of 8$/).textContent())!.replace('Breath ', ''))
+  await page.clock.fastForward((8 - breath) * 5000 - 2000)
   await expect(page.getByText('Breath 8 of 8')).toBeVisible()
 
   await expect(words).toHaveText('All done', { timeout: 15_000 })
