@@ -4,7 +4,7 @@ import type { HomeworkRequest } from '../activities/homeworkRequest.ts'
 export function openHomework(requests: readonly HomeworkRequest[]) {
   return requests
     .filter(({ finishedAt }) => !finishedAt)
-    .sort((one, other) => Number(one.requestDate) - Number(other.requestDate))
+    .sort((one, other) => Number(one.requestDate ?? 0) - Number(other.requestDate ?? 0))
     .reverse()
 }
 

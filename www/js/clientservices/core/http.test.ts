@@ -6,6 +6,8 @@ import { marks } from '../../platform/plainStore.ts'
 import { AuthHttp } from './authHttp.ts'
 import { Http, type RequestConfig } from './http.ts'
 import type { HttpFailure } from './httpReply.ts'
+import { evenIfGone } from './lostReplies.ts'
+import { sendFailure } from './sendFailure.ts'
 import { TokenService } from './tokenService.ts'
 
 const server = vi.fn<(request: Request) => Response | Promise<Response>>()
@@ -81,6 +83,31 @@ it.each([
 ])('hands out %s', async (_, reply, data) => {
   vi.stubGlobal('fetch', async () => reply)
   expect((await service(AuthHttp).get(url)).data).toBe(data)
+})
+
+const gatewayPage = '\n<!DOCTYPE html><title>Sign in to this network</title>'
+
+it.each([
+  ['a page', 200, 'text/html', gatewayPage, 'unanswered'],
+  ['a reply that was cut off', 200, 'application/json', '{"id":1,"ti', 'unanswered'],
+  ['a page', 403, 'text/html; charset=utf-8', gatewayPage, 'failed'],
+  ['a page', 404, 'text/html', gatewayPage, 'failed'],
+  ['a page', 413, 'text/html', gatewayPage, 'failed'],
+  ['a page', 429, 'text/html', gatewayPage, 'unanswered'],
+  ['the server itself', 403, 'application/json', '{"code":1}', 'refused'],
+])('counts %s with status %i as what it is', async (_, status, type, body, outcome) => {
+  server.mockImplementation(() => new Response(body, { status, headers: { 'Content-Type': type } }))
+  // Nor is anything gone because a gateway says so.
+  expect(sendFailure(await failureOf(evenIfGone(service(AuthHttp).post(url, {}))))).toBe(outcome)
+})
+
+it('knows as missing what the server writes as null, except where that says something', async () => {
+  const post = { title: null, votes: [null, { up: null }], openedAt: null }
+  server.mockImplementation(() => Response.json({ post, featureContext: { activeYourTeam: null } }))
+  expect((await service(AuthHttp).get(url)).data).toStrictEqual({
+    post: { votes: [null, {}], openedAt: null },
+    featureContext: { activeYourTeam: null },
+  })
 })
 
 it('leaves out parameters without a value and repeats the name of a list', async () => {

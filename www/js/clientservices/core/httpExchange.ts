@@ -1,7 +1,11 @@
 import type { RequestConfig } from './http.ts'
 import type { HeaderGetter, HttpReply } from './httpReply.ts'
+import { parseSent } from './sentRecords.ts'
 
 const DEFAULT_TIMEOUT = 60_000
+
+/** Not signed in, too slow, too many requests: true whoever says it. */
+const SAID_BY_GATEWAYS = [401, 408, 429]
 
 export type Exchange<T> =
   | (HttpReply<T> & { isSuccess: true })
@@ -22,7 +26,10 @@ export async function exchange<T>(body: unknown, config: RequestConfig): Promise
       signal: canceller.signal,
     })
     const data = (await read(response, config.responseType)) as T
-    const { status, ok: isSuccess } = response
+    const { ok: isSuccess } = response
+    const isFromGateway = isPage(response, data)
+    if (isFromGateway && isSuccess) return noReply(config)
+    const status = isFromGateway ? statusOfPage(response.status) : response.status
     return { data, status, isSuccess, headers: headerGetter(response.headers), config }
   } catch {
     return noReply(config)
@@ -84,11 +91,23 @@ async function read(response: Response, type: RequestConfig['responseType']): Pr
   if (text === '') return undefined
   if (type === 'text' || !response.headers.get('Content-Type')?.includes('json')) return text
   try {
-    return JSON.parse(text)
-  } catch {
+    return parseSent(text)
+  } catch (error) {
+    // Cut off on its way: nobody knows what the server has said.
+    if (response.ok && /^\s*[[{]/.test(text)) throw error
     // A bare text under a JSON type.
     return text
   }
+}
+
+/** The server sends none: a gateway before it has answered, such as that of a hotel's network. */
+function isPage({ headers }: Response, data: unknown) {
+  return !!headers.get('Content-Type')?.includes('html') && typeof data === 'string' && /^\s*</.test(data)
+}
+
+/** The server has not looked at what a gateway refuses, and nothing is gone or forbidden for good: it has failed. */
+function statusOfPage(status: number) {
+  return status < 500 && !SAID_BY_GATEWAYS.includes(status) ? 500 : status
 }
 
 function headerGetter(headers: Headers): HeaderGetter {
