@@ -51,7 +51,9 @@ export class CommunitiesNotificationsCtrl extends ScreenCtrl {
     if (isOn) this.clearNotifications()
   }
 
+  /** None for a type that only a newer version of the app knows. */
   getHeadline({ type, total }: SocialNotification) {
+    if (!Object.hasOwn(HEADLINES, type)) return undefined
     const [one, many] = HEADLINES[type]
     if (type === 'REPLY' || total === 1) return t(one)
     return total > 1 ? `${total} ${t(many)}` : undefined
