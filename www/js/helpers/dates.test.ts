@@ -6,6 +6,7 @@ import {
   loadDateLanguage,
   setDateLanguage,
   setDateZone,
+  shortTime,
   timeAgo,
   zoneAbbreviation,
 } from './dates.ts'
@@ -62,6 +63,8 @@ it('shows dates in the zone of the member, with the name of the zone at that dat
   expect(formatDate('1990-05-01', 'MM/DD/YYYY')).toBe('05/01/1990')
   expect(formatDate(0, 'HH:mm', 'UTC')).toBe('00:00')
   expect(formatDate('no date', 'LL') + zoneAbbreviation('no date')).toBe('')
+  const missing = {} as { date: string }
+  expect(formatDate(missing.date, 'LL') + calendarDate(missing.date) + shortTime(missing.date)).toBe('')
   setDateZone('Mars/Olympus')
   expect(formatDate(new Date(2024, 2, 5, 14, 7), 'H:mm')).toBe('14:07')
 })

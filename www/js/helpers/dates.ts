@@ -57,10 +57,13 @@ export function setDateZone(zone?: string) {
 /** For moods and habits: their days, like the time picker, go by the clock of the phone, whatever the member chose. */
 export const phoneZone = () => locale.timeZone()
 
-/** What the clocks of the zone show, as a UTC date: such a date has no summer time to stumble over. */
-function clockTime(value: DateLike, zone: string) {
+/**
+ * What the clocks of the zone show, as a UTC date: such a date has no summer time to stumble over. One that a record
+ * from the server lacks is no date, and not today.
+ */
+function clockTime(value: DateLike | undefined, zone: string) {
   const isClockTime = typeof value === 'string' && /^\d{4}-\d\d-\d\d([T ][\d:.]+)?$/.test(value)
-  const time = dayjs(value).valueOf()
+  const time = value === undefined ? NaN : dayjs(value).valueOf()
   const shown = dayjs.utc(isClockTime ? value : time + offsetAt(time, zone))
   return shown.locale(current.language.locale)
 }
