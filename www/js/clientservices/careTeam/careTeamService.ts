@@ -1,19 +1,31 @@
+import { broadcast, on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { LostReplies } from '../core/lostReplies.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
+import { UserContexts } from '../memberSession/userContexts.ts'
 import type { ConnectionContext, Organization, Practitioner } from './careTeam.ts'
 import { connecting } from './connecting.ts'
 
 /** Who cares for the member, and the organisations behind them. */
 export class CareTeamService extends MemberService {
   private readonly authHttp = service(AuthHttp)
+  private readonly contexts = service(UserContexts)
   private readonly replies = service(LostReplies)
 
   connectionContext: ConnectionContext = this.stored('connectionContext', () => ({}))
+  /** With them the member leaves an organization, and is then to be signed out. */
+  leaving: number[] = this.stored('leaving', () => [], 'leavingPractitioners')
+  /** No user context until that request tells whether they are gone. */
+  private leftAfter = 0
 
   protected override readonly contextParts: ContextParts = {
     connectionContext: { form: {}, take: (context) => this.setConnectionContext(context) },
+  }
+
+  constructor() {
+    super()
+    on('event:userContextInitialized', () => this.signOutOnceGone())
   }
 
   setConnectionContext(context?: ConnectionContext) {
@@ -100,10 +112,20 @@ export class CareTeamService extends MemberService {
     return this.authHttp.post<Practitioner>('/account/getPractitionerInvite', { inviteCode })
   }
 
-  disconnectPractitioner(practitionerId: number) {
-    return this.replies.send(`leave ${practitionerId}`, () =>
-      this.authHttp.post('/account/disconnect', { practitionerId }),
-    )
+  async disconnectPractitioner(practitionerId: number, leavesOrganization = false) {
+    if (leavesOrganization) {
+      // Before it goes out: the phone may end the app before the answer, or before the sign-out.
+      this.setLeaving([...this.leaving, practitionerId])
+      this.leftAfter = Infinity
+    }
+    try {
+      await this.replies.send(`leave ${practitionerId}`, () =>
+        this.authHttp.post('/account/disconnect', { practitionerId }),
+      )
+    } catch (error) {
+      this.leftAfter = this.contexts.asked
+      throw error
+    }
   }
 
   denyHIPAA(authorizationId: number, userName: string) {
@@ -115,6 +137,19 @@ export class CareTeamService extends MemberService {
   /** Takes the member out of the sponsoring organisation. */
   disconnectInsurer() {
     return this.replies.send('leave the sponsor', () => this.authHttp.post('/account/disconnectSponsor'))
+  }
+
+  /** Nobody has answered, or the app ended too soon. */
+  private signOutOnceGone() {
+    if (!this.leaving.length || this.contexts.inForce <= this.leftAfter) return
+    if (this.leaving.every((id) => this.isUserConnected({ id }))) return this.setLeaving([])
+    this.leftAfter = Infinity
+    broadcast('event:orgDisconnected')
+  }
+
+  private setLeaving(practitionerIds: number[]) {
+    this.leaving = practitionerIds
+    this.store('leaving')
   }
 
   private setPractitioners(practitioners: Practitioner[]) {

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import english from '../../../i18n/en.json'
 import { on } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -77,26 +77,38 @@ it('signs nobody out when the server did not disconnect them', async () => {
   expect([events, ids()]).toEqual([['refresh'], [1]])
 })
 
-it.each([
-  ['once the server tells that they are gone', [], ['refresh', 'left']],
-  ['unless they are still there', [practitioner(1, 9)], ['refresh']],
-])('signs a member out who left without an answer, %s', async (_, practitioners, followed) => {
-  status = undefined
-  const contexts = service(UserContexts)
-  const request = ++contexts.asked
-  await leave([practitioner(1, 9)])
-  const handOut = (context: object, number: number) =>
+describe('signs a member out who left without an answer', () => {
+  const tell = (practitioners: Practitioner[], request = ++service(UserContexts).asked) =>
     initializeUserContext({
       accountUser: { userId: 1001, user: { id: 1001 } },
-      ...context,
-      request: number,
+      connectionContext: { practitioners },
+      request,
     } as UserContext)
-  // It was on its way.
-  await handOut({ connectionContext: { practitioners: [] } }, request)
-  expect(events).toEqual(['refresh'])
-  await handOut({ connectionContext: { practitioners } }, ++contexts.asked)
-  await handOut({ connectionContext: { practitioners: [] } }, ++contexts.asked)
-  expect(events).toEqual(followed)
+
+  beforeEach(() => (status = undefined))
+
+  it.each([
+    ['once the server tells that they are gone', [], ['refresh', 'left']],
+    ['unless they are still there', [practitioner(1, 9)], ['refresh']],
+  ])('%s', async (_, practitioners, followed) => {
+    const onItsWay = ++service(UserContexts).asked
+    await leave([practitioner(1, 9)])
+    await tell([], onItsWay)
+    expect(events).toEqual(['refresh'])
+    await tell(practitioners)
+    await tell([])
+    expect(events).toEqual(followed)
+  })
+
+  it.each([undefined, 204])('also when the app has ended meanwhile (status %s)', async (answer) => {
+    status = answer
+    await leave([practitioner(1, 9)])
+    await startApp()
+    events = []
+    on('event:orgDisconnected', () => events.push('left'))
+    await tell([])
+    expect(events).toEqual(['left'])
+  })
 })
 
 it('asks what messages may say only with the first connection to an organization', () => {

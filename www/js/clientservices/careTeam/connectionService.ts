@@ -1,4 +1,4 @@
-import { broadcast, on } from '../../foundation/events.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
 import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
 import { t } from '../../texts.ts'
@@ -6,10 +6,8 @@ import { AccountService } from '../account/accountService.ts'
 import { insecureDeviceModal } from '../account/modals.ts'
 import { ProfileService } from '../account/profileService.ts'
 import { isStale } from '../core/httpReply.ts'
-import { sendFailure } from '../core/sendFailure.ts'
 import { StorageService } from '../core/storageService.ts'
 import { tellFailure } from '../core/tellFailure.ts'
-import { UserContexts } from '../memberSession/userContexts.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import type { Practitioner } from './careTeam.ts'
 import { CareTeamService } from './careTeamService.ts'
@@ -27,8 +25,6 @@ export class ConnectionService extends Service {
   private readonly account = service(AccountService)
   private readonly careTeam = service(CareTeamService)
   private readonly overlays = service(OverlayService)
-  /** For a user context that tells whether the member has left somebody. */
-  private stopWaiting = () => {}
 
   get practitionerConnections() {
     return this.careTeam.connectionContext.practitioners ?? []
@@ -82,36 +78,19 @@ export class ConnectionService extends Service {
   async disconnectPractitioner(practitioner: Practitioner) {
     const leavesOrganization = this.isOrgDisconnectRequired(practitioner)
     if (!(await this.confirmDisconnectPractitioner(practitioner, leavesOrganization))) return
-    this.stopWaiting()
     let isDisconnected = false
     try {
-      await this.overlays.loading.showForPromise(this.careTeam.disconnectPractitioner(practitioner.id))
+      const leaving = this.careTeam.disconnectPractitioner(practitioner.id, leavesOrganization)
+      await this.overlays.loading.showForPromise(leaving)
       this.careTeam.removePractitioner(practitioner.id)
       isDisconnected = true
     } catch (error) {
       if (isStale(error)) return
-      if (leavesOrganization && sendFailure(error) === 'unanswered') this.signOutOnceGone(practitioner)
       await tellFailure(error, t('DISCONNECT_PRACTITIONER_ERROR'))
     }
     await this.overlays.closeAllModals()
     if (isDisconnected && leavesOrganization) broadcast('event:orgDisconnected')
     broadcast('event:userContextRefreshRequest')
-  }
-
-  /** Nobody has answered, but they may have gone: the next user context tells. */
-  private signOutOnceGone(practitioner: Practitioner) {
-    const contexts = service(UserContexts)
-    const { asked } = contexts
-    const endings = [
-      on('event:signedOut', () => this.stopWaiting()),
-      on('event:userContextInitialized', () => {
-        // One that was on its way does not know of it.
-        if (contexts.inForce <= asked) return
-        this.stopWaiting()
-        if (!this.careTeam.isUserConnected(practitioner)) broadcast('event:orgDisconnected')
-      }),
-    ]
-    this.stopWaiting = () => endings.forEach((end) => end())
   }
 
   private isOrgDisconnectRequired(practitioner: Practitioner) {

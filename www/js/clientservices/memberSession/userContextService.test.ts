@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { on } from '../../foundation/events.ts'
+import { service } from '../../foundation/reactive.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { retrieveUserContext } from './retrieveUserContext.ts'
+import { UserContexts } from './userContexts.ts'
 
 let replies: (() => Response | Promise<Response>)[]
 let asked: number
@@ -48,6 +50,15 @@ it('also when an older one arrives late', async () => {
   await older
   await halfAMinute()
   expect(asked).toBe(3)
+})
+
+it('does not ask for what has come, whatever a tool has asked for since', async () => {
+  await retrieveUserContext()
+  service(UserContexts).asked++
+  await switchNetwork(false)
+  await switchNetwork(true)
+  await halfAMinute()
+  expect(asked).toBe(1)
 })
 
 it('waits for the network', async () => {

@@ -22,6 +22,8 @@ export class UserContextService extends Service {
 
   /** One has been handed out in this run. A sign-out does not change that. */
   retrievedUserContext = false
+  /** The latest request that has failed. */
+  private failed = 0
   private retry?: ReturnType<typeof setTimeout>
 
   constructor() {
@@ -41,6 +43,7 @@ export class UserContextService extends Service {
       if (!data?.accountUser?.user) throw new Error('The answer is no user context')
       return { ...data, request }
     } catch (error) {
+      this.failed = Math.max(this.failed, request)
       this.askAgainLater()
       throw error
     }
@@ -64,7 +67,7 @@ export class UserContextService extends Service {
 
   /** Without any, Home has neither name nor tabs; with an old one, what was just booked or moved does not show. */
   private askAgain() {
-    const isBehind = !this.retrievedUserContext || this.contexts.asked > this.contexts.inForce
+    const isBehind = !this.retrievedUserContext || this.failed > this.contexts.inForce
     const canAsk = this.tokens.hasToken() && this.storage.isInitComplete() && this.environment.isOnline()
     if (isBehind && canAsk) broadcast('event:userContextRefreshRequest')
   }
