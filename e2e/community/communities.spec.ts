@@ -125,6 +125,24 @@ test('after a look at a post the member goes on where they were among thousands'
   expect((await theirs.boundingBox())!.y).toBeCloseTo(place, 0)
 })
 
+test('a new post stands in sight, also after a screen reader’s editor, which is a page', async ({
+  page,
+  phone,
+}) => {
+  phone.hasScreenReader = true
+  await openWithSession(page, await newMember({ preferences: rulesAccepted, nickname: 'Ada' }))
+  await atHome(page)
+  await page.goto('/#/app/communities/posts?groupId=4&order=hotness')
+  await expect(posts(page)).toBeVisible()
+  await takesTouches(page)
+  await page.mouse.move(200, 600)
+  await page.mouse.wheel(0, 900)
+  await writeInBar(page).click()
+  await page.getByRole('textbox').fill('The kettle sang today, and so did I')
+  await button(page, 'Post').click()
+  await expect(posts(page).getByText('The kettle sang today, and so did I')).toBeInViewport()
+})
+
 test('the header gives way to a finger also where the browser does not tell that the page stands still', async ({
   page,
 }) => {

@@ -76,3 +76,11 @@ test('a phone on its side shows all of the start and every key of the lock', asy
     await expect(page.getByRole('button', { name, exact: true })).toBeInViewport({ ratio: 1 })
   }
 })
+
+test('in forced colours a line shows which tab is chosen', async ({ page }) => {
+  await page.emulateMedia({ forcedColors: 'active' })
+  await openWithSession(page, await newMember())
+  await atHome(page)
+  await expect(page.getByRole('tab', { name: 'Home' })).toHaveCSS('outline-width', '3px')
+  await expect(page.getByRole('tab', { name: 'Explore' })).toHaveCSS('outline-width', '1px')
+})

@@ -12,10 +12,13 @@ export function memberLanguage(memberId: number) {
 
 /** A text of the app in the member's language, for what the app shows as the server sends it. */
 export function memberText(memberId: number, key: string) {
-  const language = memberLanguage(memberId)
+  return textIn(memberLanguage(memberId), key) ?? key
+}
+
+export function textIn(language: string, key: string) {
   if (!texts.has(language)) {
     const file = new URL(`../../www/i18n/${language}.json`, import.meta.url)
     texts.set(language, JSON.parse(readFileSync(file, 'utf8')) as Record<string, string>)
   }
-  return texts.get(language)![key] ?? key
+  return texts.get(language)![key]
 }

@@ -33,7 +33,7 @@ export const hopeBoard: Subsystem = {
         put((Date.now() - step.achievedRecordedAt!) / DAY, '', 'Experiment', { data: JSON.stringify(step) })
 
     put(40, 'Things that were hard once: the phone, the stairs, saying no. I do them every week now.')
-    put(33, '', 'Image', { imageURL: quotePicture(3) })
+    put(33, '', 'Image', { imageURL: quotePicture(3, 'en') })
     put(24, 'The river does not hurry, and it gets there.')
     put(19, 'Miso on the window sill. She has no plans at all.', 'Image', picture('evening-at-the-window'))
     put(13, 'A week that began at the bottom. Look where it ended.', 'Mood', moodsOf(member, 20))

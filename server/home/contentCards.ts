@@ -4,14 +4,15 @@ import { open } from '../account/sessions.ts'
 import { DAY } from '../ground/days.ts'
 import { picture } from '../pictures/pictures.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { languageNamed, translated } from '../translations/translate.ts'
 
-const cards: ContentCard[] = [
+export const cards: ContentCard[] = [
   {
     id: 'five-minutes',
     title: 'Do you have five minutes?',
-    cardDescription: 'Here is a short exercise for a full head.',
+    cardDescription: 'Here is a short exercise for a busy mind.',
     image: picture('forest', 1),
-    extras: { category: 'For a full head', function: 'goToRelax' },
+    extras: { category: 'For a busy mind', function: 'goToRelax' },
   },
   {
     id: 'habits',
@@ -25,11 +26,12 @@ const cards: ContentCard[] = [
 /** What the messaging service would send for the feed: another card every day, the same for everybody. */
 export const contentCards: Subsystem = {
   routes(app: FastifyInstance) {
-    app.get('/messaging/cards', open, () => {
+    app.get('/messaging/cards', open, ({ headers }) => {
       const day = Math.floor(Date.now() / DAY)
       const card = cards[day % cards.length]!
       // A new one, also where the member has dismissed that of the day before yesterday.
-      return [{ ...card, id: `${card.id}-${day}` }]
+      const named = { ...card, id: `${card.id}-${day}` }
+      return translated([named], languageNamed(headers['accept-language']))
     })
   },
 }

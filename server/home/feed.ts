@@ -68,12 +68,13 @@ export const feed: Subsystem = {
 function feedOf(memberId: number) {
   const dismissed = preferencesOf(memberId).filter((preference) => preference.dismissed)
   const isDismissed = (type: FeedItemType) => dismissed.some(({ name }) => name === type)
-  const content = [recommendationsFor(memberId), ...todaysItems()]
+  const language = memberLanguage(memberId)
+  const content = [recommendationsFor(memberId), ...todaysItems(language)]
   const items = [
     ...bookedItems(memberId),
     ...suggestedSession(memberId),
     ...questionsFor(memberId),
-    ...translated(content, memberLanguage(memberId)),
+    ...translated(content, language),
     wayToTherapist(memberId),
     ...fromCommunities(memberId),
   ]
@@ -105,7 +106,7 @@ function questionsFor(memberId: number): FeedItem[] {
 }
 
 /** Others every day, in an order that begins anew when it is through. */
-function todaysItems(): FeedItem[] {
+function todaysItems(language: string): FeedItem[] {
   const day = today()
   const ofDay = <T>(list: readonly T[]) => list[day % list.length]!
   const quote = (day % QUOTES) + 1
@@ -119,7 +120,7 @@ function todaysItems(): FeedItem[] {
       },
     },
     ...(day % 2 === 0 ? [film] : []),
-    { type: 'quote', auxiliaryId: quote, params: { imageUrl: quotePicture(quote) } },
+    { type: 'quote', auxiliaryId: quote, params: { imageUrl: quotePicture(quote, language) } },
     { type: 'relax', auxiliaryId: ofDay(exercises).activityId },
     { type: 'playlist', params: playlists[Math.floor(day / 7) % playlists.length] },
   ]

@@ -1,11 +1,12 @@
 import { readFileSync } from 'node:fs'
 import type { FastifyInstance, FastifyReply } from 'fastify'
+import { textIn } from '../account/memberTexts.ts'
 import { open } from '../account/sessions.ts'
-import texts from '../../www/i18n/en.json' with { type: 'json' }
 import { addressOf } from '../ground/addresses.ts'
 import { pathNumber } from '../ground/input.ts'
 import { Refusal } from '../ground/refusal.ts'
 import type { Subsystem } from '../subsystem.ts'
+import { languageNamed } from '../translations/translate.ts'
 
 const SCENES = ['breath', 'dawn', 'dusk', 'forest', 'night', 'noon', 'rain', 'room', 'sea'] as const
 type Scene = (typeof SCENES)[number]
@@ -24,12 +25,16 @@ const VIEWS = [
 /** The app's scenes as pictures of journeys, collections and cards. Images are fetched without a session. */
 export const pictures: Subsystem = {
   routes(app: FastifyInstance) {
-    app.get('/pictures/quotes/:number', open, (request, reply) => {
-      const number = pathNumber(request, 'number')
-      const words = texts[`QUOTE_${number}` as keyof typeof texts]
-      if (!words) throw new Refusal(404)
-      return send(reply, withWords(drawingOf(QUOTED[number - 1] ?? 'dawn'), words))
-    })
+    app.get<{ Params: { language: string } }>(
+      '/pictures/quotes/:language/:number',
+      open,
+      (request, reply) => {
+        const number = pathNumber(request, 'number')
+        const words = textIn(languageNamed(request.params.language), `QUOTE_${number}`)
+        if (!words) throw new Refusal(404)
+        return send(reply, withWords(drawingOf(QUOTED[number - 1] ?? 'dawn'), words))
+      },
+    )
     app.get<{ Params: { scene: string } }>('/pictures/:scene/:view', open, (request, reply) => {
       const { scene } = request.params
       const view = VIEWS[pathNumber(request, 'view')]
@@ -53,9 +58,9 @@ function withWords(drawing: string, words: string) {
   // Lines of about the same length.
   const width = Math.ceil(words.length / Math.ceil(words.length / 21)) + 3
   const lines = words.match(new RegExp(`.{1,${width}}(?= |$)`, 'g')) ?? []
-  const top = 400 - (lines.length - 1) * 39
-  const spans = lines.map((line, index) => `<tspan x="400" y="${top + index * 78}">${line.trim()}</tspan>`)
-  const look = 'font-family="Georgia,serif" font-size="62" fill="#fff" text-anchor="middle"'
+  const top = 400 - (lines.length - 1) * 35
+  const spans = lines.map((line, index) => `<tspan x="400" y="${top + index * 70}">${line.trim()}</tspan>`)
+  const look = 'font-family="Georgia,serif" font-size="54" fill="#fff" text-anchor="middle"'
   const shade = '<rect width="800" height="800" fill="#08202a" opacity=".46"/>'
   const soft =
     '<filter id="soft" x="0" y="0" width="1" height="1"><feGaussianBlur stdDeviation="7"/></filter>'
@@ -70,6 +75,6 @@ export function picture(scene: Scene, view = 0) {
 }
 
 /** One with the words of a quote. */
-export function quotePicture(number: number) {
-  return addressOf(`/pictures/quotes/${number}`)
+export function quotePicture(number: number, language: string) {
+  return addressOf(`/pictures/quotes/${language}/${number}`)
 }

@@ -5,6 +5,7 @@ import { agreementTexts } from '../careTeam/agreementTexts.ts'
 import { profiles } from '../careTeam/profiles.ts'
 import { library } from '../collections/library/library.ts'
 import { pages } from '../collections/pages.ts'
+import { cards } from '../home/contentCards.ts'
 import { calmMind } from '../paths/calmMind/calmMind.ts'
 import { catalogue } from '../relax/catalogue.ts'
 import { captions } from '../relax/captions.ts'
@@ -32,7 +33,7 @@ it.each(['es', 'fr', 'pt', 'pt_BR'])('has every text of the sample content in %s
     Object.values(options),
     Object.values(captions),
   ]
-  const content = [agreementTexts, people, tools]
+  const content = [agreementTexts, people, tools, cards]
   const texts = textsOf(content)
   const kept = texts.filter((text) => translated({ text }, language).text === text)
   // The same words in both languages.

@@ -11,7 +11,18 @@ export const languages = ['en', ...Object.keys(dictionaries)]
 
 /** What members read of a record. Everything else, such as the name of a tool, stays as it is. */
 const READ = new Set<string>([
-  ...['name', 'title', 'text', 'description', 'caption', 'altText', 'script', 'category', 'authorName'],
+  ...[
+    'name',
+    'title',
+    'text',
+    'description',
+    'caption',
+    'altText',
+    'script',
+    'category',
+    'authorName',
+    'cardDescription',
+  ],
   ...['shortDescription', 'byline', 'label', 'cardTitle', 'cardText', 'buttonText', 'imageAltText'],
   ...['intro', 'lines', 'authorsNote', 'agreementText', 'language', 'specialty', 'orientation', 'genders'],
   'statement',

@@ -1,3 +1,4 @@
+import { LocaleService } from '../clientservices/account/localeService.ts'
 import { ActivityCatalogue } from '../clientservices/activities/activityCatalogue.ts'
 import { AnalyticsService } from '../clientservices/core/analyticsService.ts'
 import { Environment } from '../clientservices/core/environmentService.ts'
@@ -44,7 +45,9 @@ export function afterFirstScreen() {
 function startAnalytics() {
   const environment = service(Environment)
   if (environment.rollbarEnvironment === 'local-mobile')
-    messaging.cards = localContentCards(environment.serverURL)
+    messaging.cards = localContentCards(environment.serverURL, () =>
+      service(LocaleService).getShortLocale().replace('_', '-'),
+    )
   // The pattern of the address, never the address itself: that may name the member's records.
   const firstPage = service(RouterService).current?.state.url ?? ''
   const { gaTrackingCode } = environment

@@ -37,6 +37,10 @@ export class CommunityCtrl extends ScreenCtrl {
       (id) => void (id && this.notifications.clearGroupNotification(id)),
     )
     this.on('event:appResumed', () => void this.catchUp())
+    // With a screen reader, the editor may be a page: this screen moves when it shows again.
+    this.on('event:postSaved', ({ post, isNew }) => {
+      if (isNew && post.groupId === this.list.group?.id) this.later(0, () => void this.showOwnPost())
+    })
     void this.list.open(String(groupId), order as string | undefined)
   }
 
@@ -60,11 +64,14 @@ export class CommunityCtrl extends ScreenCtrl {
     return group && (getCommunityImage('COMMUNITY_FEATURE', group) ?? group.imageUrl)
   }
 
-  /** The new post stands on top of the newest. */
-  async showCreatePost() {
-    const { group, order } = this.list
-    if (!group || !(await service(PostWriting).showCreatePost(group))) return
-    if (order !== 'date') await this.list.showNew()
+  showCreatePost() {
+    const { group } = this.list
+    if (group) void service(PostWriting).showCreatePost(group)
+  }
+
+  /** It stands on top of the newest. */
+  private async showOwnPost() {
+    if (this.list.order !== 'date') await this.list.showNew()
     service(RouterService).stage.scrollToTop()
   }
 
