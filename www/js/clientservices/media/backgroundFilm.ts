@@ -6,6 +6,7 @@ import { AccountService } from '../account/accountService.ts'
 import { PreferencesService } from '../account/preferencesService.ts'
 import { Environment } from '../core/environmentService.ts'
 import { MemberService } from '../core/memberService.ts'
+import { PasscodeLock } from '../memberSession/passcodeLock.ts'
 import { RouterService } from '../shell/routerService.ts'
 import { backgroundVideos, type BackgroundVideo } from './backgroundVideo.ts'
 import { Downloads, WAVES } from './downloads.ts'
@@ -84,8 +85,18 @@ export class BackgroundFilm extends MemberService {
     if (address && this.shownFilm === filename) bgVideo.setVideo(address, blurMethod)
   }
 
-  /** Does nothing on other screens and during a video call, unless it is forced. */
+  /** Does nothing on other screens and during a video call, unless it is forced. Home's rests under the lock. */
   playVideo(force = false) {
+    if (this.router.current?.name !== 'app.home') this.play(force)
+    else service(PasscodeLock).whenOpen(() => this.play(force))
+  }
+
+  pauseVideo() {
+    bgVideo.pause()
+    this.stopTimer()
+  }
+
+  private play(force: boolean) {
     const name = this.router.current?.name
     const isInSight = name === 'app.home' || name === 'app.login'
     if (!this.isFilmDue || (!force && (!isInSight || this.inVideoSession))) return
@@ -93,11 +104,6 @@ export class BackgroundFilm extends MemberService {
     if (name === 'app.home' && this.account.isPHI())
       this.pauseTimer ??= setTimeout(() => this.pauseVideo(), LONGEST_PLAY)
     else this.stopTimer()
-  }
-
-  pauseVideo() {
-    bgVideo.pause()
-    this.stopTimer()
   }
 
   private stopTimer() {

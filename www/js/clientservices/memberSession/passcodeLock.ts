@@ -1,5 +1,6 @@
 import { broadcast, once } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
+import { bgVideo } from '../../platform/bgVideo.ts'
 import { toasts } from '../../platform/toasts.ts'
 import { AccountService } from '../account/accountService.ts'
 import { passcodeLock } from '../account/modals.ts'
@@ -27,6 +28,7 @@ export class PasscodeLock extends Service {
     await this.security.passcodeKept
     if (!this.security.hasPasscode()) return this.open()
     toasts.hide()
+    bgVideo.pause()
     try {
       const { result } = await passcodeLock.show()
       result.then(

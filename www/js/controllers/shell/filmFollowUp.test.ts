@@ -2,6 +2,8 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { StateName } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { BackgroundFilm } from '../../clientservices/media/backgroundFilm.ts'
+import { DeviceSecurityService } from '../../clientservices/memberSession/deviceSecurityService.ts'
+import { PasscodeLock } from '../../clientservices/memberSession/passcodeLock.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { broadcast, forgetListeners } from '../../foundation/events.ts'
 import { forgetServices, service } from '../../foundation/reactive.ts'
@@ -42,6 +44,18 @@ it('plays behind Home, rests behind other screens and during a video call', asyn
   expect(await playsOn('app.home')).toBe(false)
   broadcast('event:twilio', { msgType: 'didDisconnectFromRoom', errorCode: 53001 })
   service(BackgroundFilm).playVideo()
+  expect(isPlaying).toBe(true)
+})
+
+it('rests on Home until the passcode lock is open', async () => {
+  service(AccountService).isLoggedIn = () => true
+  new FilmFollowUp()
+  let open = () => {}
+  service(DeviceSecurityService).passcodeKept = new Promise((resolve) => (open = resolve))
+  const isOpen = service(PasscodeLock).showPasscodeModal()
+  expect(await playsOn('app.home')).toBe(false)
+  open()
+  await isOpen
   expect(isPlaying).toBe(true)
 })
 
