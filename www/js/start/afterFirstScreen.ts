@@ -15,14 +15,12 @@ import { service } from '../foundation/reactive.ts'
 import { localContentCards } from '../platform/localContentCards.ts'
 import { messaging } from '../platform/messaging.ts'
 import { reminders } from '../platform/reminders.ts'
-import { splashScreen } from '../platform/splashScreen.ts'
 import { checkLocalePreference } from './checkLocalePreference.ts'
 import { followLinks } from './followLinks.ts'
 import { openVoiceShortcut } from './openVoiceShortcut.ts'
 
 /** Everything of the start that the first screen can do without. */
 export function afterFirstScreen() {
-  splashScreen.hide()
   service(GeneralService).retrieveLastActiveTime()
   // Every user context brings a fresh catalogue; until then that of the last run serves.
   service(ActivityCatalogue).setMeditationActivities(service(RelaxService).meditations)
