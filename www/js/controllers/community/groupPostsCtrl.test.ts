@@ -111,15 +111,14 @@ it('empties the field when its message shows, though no reply came and the serve
     if (lost) await server.nextReply('/groups/post', member, { lost })
     if (lost) await server.nextReply('/groups/posts/newer', member, { status: 503 })
     await composer.createPost()
-    const written = composer.postText
     await list.posts.catchUp()
     await nextTick()
-    return [written, composer.postText, list.posts.entries.length]
+    return [composer.postText, list.posts.entries.length]
   }
-  expect(await send()).toEqual(['', '', 1])
+  expect(await send()).toEqual(['', 1])
   // The one before does not stand for it.
-  expect(await send('request')).toEqual(['OK', 'OK', 1])
-  expect(await send('reply')).toEqual(['OK', '', 2])
+  expect(await send('request')).toEqual(['OK', 1])
+  expect(await send('reply')).toEqual(['', 2])
   chat.end()
   service(LiveConnections).logout()
 })

@@ -166,10 +166,6 @@ export class GroupPostsCtrl extends ScreenCtrl<Params> implements ChatHost, Comp
     return this.actions.isPostOwner(post)
   }
 
-  isUnderWay(localId?: string) {
-    return this.composer.isUnderWay(localId)
-  }
-
   getGroupTitle() {
     const { group, therapist } = this
     if (group?.groupType === 'CLIENT' && therapist) {
