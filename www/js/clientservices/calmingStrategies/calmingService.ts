@@ -95,8 +95,9 @@ export class CalmingService extends ReminderTool<CalmingReminder, CalmingStrateg
   }
 
   /** Rejects once the member has been told. */
-  updateReminder(id: number, reminder: CalmingReminder) {
-    return this.showing(this.put(id, reminder), 'CLAM_STRATEGIES_REMINDER_UPDATE_ERROR')
+  updateReminder(id: number, changes: Partial<CalmingReminder>) {
+    const update = this.change(id, (reminder) => ({ ...reminder, ...changes }))
+    return this.showing(update, 'CLAM_STRATEGIES_REMINDER_UPDATE_ERROR')
   }
 
   turnOnReminder(id: number) {

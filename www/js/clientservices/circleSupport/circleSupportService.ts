@@ -176,8 +176,8 @@ export class CircleSupportService extends ToolContextStore<Supporter, CircleOfSu
     return this.navigation.navigate('app.wizard-supporter-roles', { supporterRouteId, supporters })
   }
 
-  private update(id: number, change: Partial<Supporter>) {
-    const supporter = { ...this.getSupporterById(id)!, ...change }
-    return this.showing(this.put(id, supporter), 'CIRCLE_SUPPORT_SPONSOR_UPDATE_ERROR')
+  private update(id: number, changes: Partial<Supporter>) {
+    const update = this.change(id, (supporter) => ({ ...supporter, ...changes }))
+    return this.showing(update, 'CIRCLE_SUPPORT_SPONSOR_UPDATE_ERROR')
   }
 }

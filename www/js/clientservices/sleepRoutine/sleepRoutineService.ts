@@ -99,10 +99,13 @@ export class SleepRoutineService extends ReminderTool<SleepRoutine, SleepRoutine
     return this.create(routine, 'SLEEP_ROUTINE_CREATE_ERROR')
   }
 
-  async updateRoutine(id: number, routine: SleepRoutine) {
+  async updateRoutine(id: number, changes: Partial<SleepRoutine>) {
     await this.refuseOffline()
-    routine.notificationTime = notificationTimeOf(routine)
-    return this.showing(this.put(id, routine), 'SLEEP_ROUTINE_UPDATE_ERROR')
+    const update = this.change(id, (latest) => {
+      const routine = { ...latest, bedTime: bedTimeOf(latest), ...changes }
+      return { ...routine, notificationTime: notificationTimeOf(routine) }
+    })
+    return this.showing(update, 'SLEEP_ROUTINE_UPDATE_ERROR')
   }
 
   /** Rejects when the member has thought better of it. */

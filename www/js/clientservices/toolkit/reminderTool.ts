@@ -43,9 +43,7 @@ export abstract class ReminderTool<
     about: ({ id }) => String(id),
     together: true,
     send: (items, areNew) =>
-      areNew
-        ? this.authHttp.put(`${this.itemsAddress}/${items[0].id}`, items[0])
-        : this.authHttp.put(`${this.itemsAddress}/offline`, items),
+      areNew ? this.sendSwitched(items[0]) : this.authHttp.put(`${this.itemsAddress}/offline`, items),
     // What was asked for before does not know it. Only after a sign-out it rejects.
     delivered: () => void this.follow((items) => items).catch(() => {}),
     // Its own state counts.
@@ -144,6 +142,12 @@ export abstract class ReminderTool<
     if ((await this.switched.add(change.item)) !== 'refused') return
     this.holdId(id, change.before)
     throw new Error('REFUSED')
+  }
+
+  /** Another device may have changed the rest. Over what is fetched, the switch is laid already. */
+  private async sendSwitched(item: Item) {
+    await this.refetch()
+    return this.authHttp.put(`${this.itemsAddress}/${item.id}`, this.itemById(item.id) ?? item)
   }
 
   private holdId(id: number, notificationId: number | null) {

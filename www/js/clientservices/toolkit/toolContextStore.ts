@@ -146,6 +146,14 @@ export abstract class ToolContextStore<
     return data
   }
 
+  /** Lays it over the item as it is now: another device may have changed the rest. */
+  protected async change(id: number, lay: (item: Item) => Item): Promise<Item> {
+    await this.refetch()
+    const item = this.itemById(id)
+    if (!item) throw new Error('NOT_FOUND')
+    return this.put(id, lay(item))
+  }
+
   protected async delete(id: number) {
     await evenIfGone(this.authHttp.delete(`${this.itemsAddress}/${id}`))
     await this.follow((items) => items.filter((other) => other.id !== id))

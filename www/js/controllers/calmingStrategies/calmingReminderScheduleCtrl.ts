@@ -1,11 +1,15 @@
 import type { StateParams } from '../../app.routes.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
-import type { CalmingActivity } from '../../clientservices/calmingStrategies/calmingReminder.ts'
+import type {
+  CalmingActivity,
+  CalmingReminder,
+} from '../../clientservices/calmingStrategies/calmingReminder.ts'
 import { CalmingService } from '../../clientservices/calmingStrategies/calmingService.ts'
 import { wizardCompletedModal } from '../../clientservices/calmingStrategies/modals.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
+import { changesOf } from '../../helpers/changesOf.ts'
 import { copyOf } from '../../helpers/copyOf.ts'
 import type { TextKey } from '../../texts.ts'
 
@@ -88,7 +92,9 @@ export class CalmingReminderScheduleCtrl extends ScreenCtrl<Given> {
   }
 
   private async update(id: number) {
-    await this.calming.updateReminder(id, this.toSend())
+    const changes = changesOf(JSON.parse(this.before) as CalmingReminder, this.reminder)
+    const { userId } = this.toSend()
+    await this.calming.updateReminder(id, { ...changes, userId })
     this.goToList()
   }
 

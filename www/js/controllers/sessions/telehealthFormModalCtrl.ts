@@ -5,7 +5,10 @@ import { AuthHttp } from '../../clientservices/core/authHttp.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
+import { sendFailure } from '../../clientservices/core/sendFailure.ts'
+import { retrieveUserContext } from '../../clientservices/memberSession/retrieveUserContext.ts'
 import type { AppointmentDetails, LastDetails } from '../../clientservices/sessions/appointmentDetails.ts'
+import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
 import { service } from '../../foundation/reactive.ts'
 import { shownUsPhone } from '../../helpers/usPhone.ts'
@@ -113,7 +116,12 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
       if (!this.hasEnded) await this.start.closeTelehealthForm(true)
     } catch (error) {
       reportUnlessHttp(error, 'The details before a session could not be sent')
-      if (!this.hasEnded) this.general.showToast(t('APPOINTMENT_DETAILS_FAILED'), false, 'bottom')
+      const isGone = sendFailure(error) === 'refused' && (await this.isCanceled())
+      if (this.hasEnded) return
+      if (!isGone) return this.general.showToast(t('APPOINTMENT_DETAILS_FAILED'), false, 'bottom')
+      this.drafts.drop(this.place)
+      this.close()
+      void service(OverlayService).showAlert(t('APPOINTMENT_GONE'))
     } finally {
       this.isSending = false
     }
@@ -133,6 +141,12 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
     const untilOver = this.appointments.closesAt(this.appointment) - Date.now()
     // Also when the form has been closed.
     setTimeout(() => this.drafts.drop(this.place), untilOver)
+  }
+
+  /** On another device, or by the practitioner. Its cards go with the new user context. */
+  private async isCanceled() {
+    const isKnown = await retrieveUserContext()
+    return isKnown && !this.appointments.getFullAppointmentObject(this.appointment!.id)
   }
 
   private details(): AppointmentDetails {

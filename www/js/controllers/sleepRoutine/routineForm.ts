@@ -1,5 +1,6 @@
 import type { SleepRoutine, SleepRoutineStep } from '../../clientservices/sleepRoutine/sleepRoutine.ts'
 import { Reactive } from '../../foundation/reactive.ts'
+import { changesOf } from '../../helpers/changesOf.ts'
 import type { TextKey } from '../../texts.ts'
 
 const LONGEST_TITLE = 40
@@ -24,6 +25,10 @@ export class RoutineForm extends Reactive {
 
   get hasChanged() {
     return JSON.stringify(this.routine) !== this.saved
+  }
+
+  get changes() {
+    return changesOf(JSON.parse(this.saved) as SleepRoutine, this.routine)
   }
 
   markSaved() {

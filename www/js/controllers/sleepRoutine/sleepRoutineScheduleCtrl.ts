@@ -62,10 +62,10 @@ export class SleepRoutineScheduleCtrl extends ScreenCtrl<Given> {
 
   async submitRoutine() {
     if (!this.canBeSaved) return
-    const { routine } = this.form
+    const { routine, changes } = this.form
     try {
       await (this.isEditMode
-        ? this.routines.updateRoutine(routine.id!, routine)
+        ? this.routines.updateRoutine(routine.id!, changes)
         : this.routines.createRoutine(routine))
       // Without a list behind it, the screen stays.
       this.form.markSaved()
