@@ -144,7 +144,7 @@ export class AccountCtrl extends ScreenCtrl {
   }
 
   async logout() {
-    const isSent = service(OfflineQueues).isSent
+    const isSent = await service(OfflineQueues).isSentEverywhere()
     const question = t(isSent ? 'ACCOUNT_LOGOUT_POPUP' : 'ACCOUNT_LOGOUT_UNSENT_POPUP')
     if (!(await this.overlays.showConfirm(question, 'SIGN_OUT'))) return
     this.loggedOut = true

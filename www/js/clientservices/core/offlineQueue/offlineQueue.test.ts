@@ -266,3 +266,14 @@ it('leaves in the store what another tab keeps there', async () => {
   await switchNetwork(true)
   await vi.waitFor(() => expect(stored()).toEqual(['two lines']))
 })
+
+it('does not send what another tab has sent or changed meanwhile', async () => {
+  await switchNetwork(false)
+  await addAll('sent', 'changed', 'own')
+  const theirs = { id: 'changed', text: 'newer' }
+  securely.set('offlineNotes', JSON.stringify([theirs, { id: 'own', text: 'own' }]))
+  await switchNetwork(true)
+  await vi.waitFor(() => expect([...held.keys()]).toEqual(['own']))
+  await vi.waitFor(() => expect(stored()).toEqual(['newer']))
+  expect(waiting()).toEqual([])
+})

@@ -5,7 +5,8 @@ export interface Waiting<Entry> {
   readonly entry: Entry
   /** The ids of what it is about. */
   readonly about: readonly string[]
-  isStored?: boolean
+  /** Its text in the store, once it is safe there. */
+  storedAs?: string
   /** Until it has waited for the network: shared by those that were added together. */
   newBatch?: symbol
   /** The server may know of it, though no answer has come. */
