@@ -99,7 +99,7 @@ test('no button of the browser leads back into the session before', async ({ pag
   await expect(page).toHaveURL(/empty$/)
 })
 
-test('a sign-out in one tab ends the others, and the next member is left alone', async ({ context }) => {
+test('a sign-out in one tab ends the others, which go on with the next member', async ({ context }) => {
   const [tab, other] = [await context.newPage(), await context.newPage()]
   await openWithSession(tab, await newMember())
   await other.goto('/')
@@ -107,8 +107,9 @@ test('a sign-out in one tab ends the others, and the next member is left alone',
   await signOut(tab)
   await signIn(tab, await newMember({ name: 'Kim' }))
   await atHome(tab, 'Kim')
-  await leaveAndReturn(other)
   await expect(signInButton(other)).toBeVisible()
+  await leaveAndReturn(other)
+  await atHome(other, 'Kim')
   await tab.reload()
   await atHome(tab, 'Kim')
 })

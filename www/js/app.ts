@@ -25,14 +25,18 @@ import { startErrorReporting } from './start/errorReporting.ts'
 import { loadAllScreens, loadScreen, loadScreens, placeholder } from './start/loadScreen.ts'
 import { followLostFiles } from './start/lostFiles.ts'
 import { followLostStyles } from './start/lostStyles.ts'
+import { followOtherTabs } from './start/otherTabs.ts'
 import { followPauses } from './start/pauseAndResume.ts'
 import { readStore } from './start/readStore.ts'
+import { followTyping } from './start/renewPage.ts'
 import { showStartFailure } from './start/startFailure.ts'
 import { t } from './texts.ts'
 
 startErrorReporting()
 followLostStyles()
 followLostFiles()
+followTyping()
+followOtherTabs()
 start().catch(showStartFailure)
 
 /** To the first screen with what the last run knew of the member. What can wait comes after it. */

@@ -1,4 +1,6 @@
+import { on } from '../../foundation/events.ts'
 import { Service, service } from '../../foundation/reactive.ts'
+import { marks } from '../../platform/plainStore.ts'
 import { takeOldDrafts } from './oldDrafts.ts'
 import { StorageService } from './storageService.ts'
 import { parsedRecord, storedText } from './storedRecord.ts'
@@ -7,6 +9,10 @@ import { parsedRecord, storedText } from './storedRecord.ts'
 const KEY = 'offlineDrafts'
 /** Nobody types so much in that time that it would hurt to lose. Each write would slow the typing. */
 const SOON = 300
+/** Names the last write of any tab of the browser. */
+const LAST_WRITE = 'drafts'
+/** What the app notes for itself there: no other tab has to show it. */
+const NOTE = 'note '
 
 /**
  * What members can begin to write, by the place to which it belongs. Each feature declares its own, beside its
@@ -44,10 +50,27 @@ export class Drafts extends Service {
   /** From a sign-out until somebody signs in. */
   private isOver = false
   private opening = Promise.resolve()
+  /** The last write of which this tab knows what it has brought. */
+  private knownWrite?: string
+
+  constructor() {
+    super()
+    // Hidden pages are slow to do what was to come soon, and another tab may go on with it at once.
+    on('event:appPaused', () => {
+      if (this.unwritten.size > 0) void this.store()
+    })
+  }
 
   /** For a field that opens. After that, only the member changes what stands in it. */
   get<Place extends DraftPlace>(place: Place) {
     return this.drafts[place]?.content as DraftForms[Place] | undefined
+  }
+
+  /** Whose places begin so. */
+  getAll<Start extends string>(start: Start) {
+    type Place = Extract<DraftPlace, `${Start}${string}`>
+    const places = Object.keys(this.drafts).filter((place) => place.startsWith(start)) as Place[]
+    return places.map((place) => [place, this.get(place)!] as const)
   }
 
   /**
@@ -76,6 +99,17 @@ export class Drafts extends Service {
   holds(text: string) {
     const stored = Object.values(this.drafts).filter((draft) => !draft?.isInMemory)
     return JSON.stringify(stored).includes(JSON.stringify(text))
+  }
+
+  /** Answers whether all of them would come back after the end of the page, once they are stored. */
+  async outlivePage() {
+    await this.store()
+    return this.unwritten.size === 0 && !Object.values(this.drafts).some((draft) => draft?.isInMemory)
+  }
+
+  /** What this tab shows of them may be older than what the store holds. */
+  get haveChangedElsewhere() {
+    return this.userId !== undefined && this.knownWrite !== marks.get(LAST_WRITE)
   }
 
   /** Once it is known who the member is. What anybody else has left goes. Never rejects. */
@@ -117,10 +151,17 @@ export class Drafts extends Service {
         })
         return JSON.stringify(all)
       })
+      if (!places.every((place) => place.startsWith(NOTE))) this.tellOtherTabs()
     } catch {
       // The storage has told of it; the next letter tries again.
       for (const place of places) unwritten.add(place)
     }
+  }
+
+  private tellOtherTabs() {
+    const isUpToDate = !this.haveChangedElsewhere
+    marks.set(LAST_WRITE, crypto.randomUUID())
+    if (isUpToDate) this.knownWrite = marks.get(LAST_WRITE)
   }
 
   private storeSoon(place: string) {
@@ -129,6 +170,7 @@ export class Drafts extends Service {
   }
 
   private async read(userId: number) {
+    this.knownWrite = marks.get(LAST_WRITE)
     const text = await storedText(KEY)
     const stored = parsedRecord<typeof this.drafts>(KEY, text, {}) ?? (await takeOldDrafts(KEY))
     if (userId !== this.userId) return

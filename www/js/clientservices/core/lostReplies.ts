@@ -5,12 +5,10 @@ import { sendFailure } from './sendFailure.ts'
 
 declare module './drafts.ts' {
   interface DraftForms {
-    lostReplies: {
-      /** When they went out, of those that may be done or not. */
-      changes: Record<string, number>
-      /** What the server has lately sent back, and for which change it stands. */
-      answers: Record<string, { change: string; at: number }>
-    }
+    /** When a change went out that may be done or not. */
+    [change: `note sent ${string}`]: number
+    /** For which change something stands that the server has lately sent back. */
+    [answer: `note answer ${string}`]: { change: string; at: number }
   }
 }
 
@@ -44,21 +42,22 @@ export class LostReplies extends Service {
 
   /** What the server has dated before cannot be the change. Nothing when it is known whether that is done. */
   since(change: string): number | undefined {
-    const sentAt = this.known.changes[change]
+    const sentAt = this.drafts.get(`note sent ${change}`)
     return sentAt === undefined ? undefined : sentAt - CLOCK_DIFFERENCE
   }
 
   /** Where `find` goes by the content: each answer stands for one change, and the same words once more are another. */
   noteAnswer(answer: string, change: string) {
-    const { changes, answers } = this.known
-    const oldest = Math.min(Date.now(), ...Object.values(changes)) - 2 * CLOCK_DIFFERENCE
-    const latest = Object.entries(answers).filter(([, { at }]) => at > oldest)
-    this.keep({ answers: { ...Object.fromEntries(latest), [answer]: { change, at: Date.now() } } })
+    const sent = this.drafts.getAll('note sent ').map(([, sentAt]) => sentAt)
+    const oldest = Math.min(Date.now(), ...sent) - 2 * CLOCK_DIFFERENCE
+    for (const [place, { at }] of this.drafts.getAll('note answer '))
+      if (at <= oldest) this.drafts.drop(place)
+    this.drafts.keep(`note answer ${answer}`, { change, at: Date.now() })
   }
 
   /** For which change an answer stands, if it is one that the phone knows. */
   changeOf(answer: string) {
-    return this.known.answers[answer]?.change
+    return this.drafts.get(`note answer ${answer}`)?.change
   }
 
   private async attempt<T>(
@@ -71,36 +70,25 @@ export class LostReplies extends Service {
     try {
       const found = since === undefined ? undefined : await find?.(since)
       // Before it goes out: the phone may end the app before the answer.
-      if (since === undefined) this.note(change, Date.now())
+      if (since === undefined) this.noteSent(change)
       const reply = found ?? (await request())
-      this.note(change)
+      this.drafts.drop(`note sent ${change}`)
       return reply
     } catch (error) {
       const failure = sendFailure(error)
       if (failure === 'unanswered' && isFirst) return this.attempt(change, request, find, false)
-      if (failure === 'refused') this.note(change)
+      if (failure === 'refused') this.drafts.drop(`note sent ${change}`)
       const isDone = failure === 'refused' && (error as HttpFailure).status === 404 && since !== undefined
       if (isDone && !find) return undefined
       throw error
     }
   }
 
-  private get known() {
-    return this.drafts.get('lostReplies') ?? { changes: {}, answers: {} }
-  }
-
-  private note(change: string, sentAt?: number) {
-    const others = Object.entries(this.known.changes).filter(
-      ([name, time]) => name !== change && Date.now() - time < DAY,
-    )
-    this.keep({
-      changes: Object.fromEntries(sentAt === undefined ? others : [...others, [change, sentAt]]),
-    })
-    if (sentAt !== undefined) void this.drafts.store()
-  }
-
-  private keep(changed: Partial<typeof this.known>) {
-    this.drafts.keep('lostReplies', { ...this.known, ...changed })
+  private noteSent(change: string) {
+    for (const [place, sentAt] of this.drafts.getAll('note sent '))
+      if (Date.now() - sentAt >= DAY) this.drafts.drop(place)
+    this.drafts.keep(`note sent ${change}`, Date.now())
+    void this.drafts.store()
   }
 }
 

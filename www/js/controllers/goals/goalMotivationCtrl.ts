@@ -1,6 +1,7 @@
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { PostsService } from '../../clientservices/community/postsService.ts'
+import { idFor, type SentText } from '../../clientservices/community/sentText.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { reportUnlessHttp } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
@@ -11,7 +12,7 @@ import { t } from '../../texts.ts'
 
 declare module '../../clientservices/core/drafts.ts' {
   interface DraftForms {
-    motivation: { text: string; localId: string }
+    motivation: SentText & { text: string }
   }
 }
 
@@ -23,8 +24,7 @@ export class GoalMotivationCtrl extends ModalCtrl {
   private readonly paths = service(PathCompletion)
   private readonly posts = service(PostsService)
   text = this.drafts.get('motivation')?.text ?? ''
-  /** By which the server knows it again when its reply got lost. */
-  private readonly localId = this.drafts.get('motivation')?.localId ?? crypto.randomUUID()
+  private sent: SentText = this.drafts.get('motivation') ?? { localId: crypto.randomUUID() }
   posting = false
   posted = false
 
@@ -32,16 +32,20 @@ export class GoalMotivationCtrl extends ModalCtrl {
     super(instance)
     this.watch(
       () => this.text,
-      (text) => this.drafts.keep('motivation', { text, localId: this.localId }),
+      () => this.keepDraft(),
     )
   }
 
   async setGoalMotivation() {
-    if (this.posting || !this.text) return
+    const { text } = this
+    if (this.posting || !text) return
     this.posting = true
+    this.sent = idFor(text, this.sent)
+    this.keepDraft()
+    await this.drafts.store()
     try {
       const { personalGroupId } = this.account.getAccountUser().user!
-      await this.posts.createGroupPost(personalGroupId!, this.text, [], { localId: this.localId })
+      await this.posts.createGroupPost(personalGroupId!, text, [], this.sent)
       this.posted = true
       this.drafts.drop('motivation')
       void this.preferences.setUserPreference('set_goal_motivation', true)
@@ -57,5 +61,9 @@ export class GoalMotivationCtrl extends ModalCtrl {
 
   close() {
     this.modalInstance.close()
+  }
+
+  private keepDraft() {
+    this.drafts.keep('motivation', { ...this.sent, text: this.text })
   }
 }

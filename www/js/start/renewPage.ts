@@ -1,0 +1,32 @@
+import { Drafts } from '../clientservices/core/drafts.ts'
+import { RouterService } from '../clientservices/shell/routerService.ts'
+import { service } from '../foundation/reactive.ts'
+import { appWindow } from '../platform/appWindow.ts'
+import { keepAwake } from '../platform/keepAwake.ts'
+
+/** Fields in which the member has written. */
+const typed = new WeakSet<EventTarget>()
+
+export function followTyping() {
+  // Switches and sliders send a plain event.
+  addEventListener('input', (event) => event instanceof InputEvent && typed.add(event.target!), true)
+}
+
+/** Unless the member would lose something by it. */
+export async function renewPage() {
+  const isReachable = await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(
+    ({ ok }) => ok,
+    () => false,
+  )
+  // Calls, exercises and recordings hold the screen awake. Who needs help in a crisis has its numbers already.
+  const isInCrisis = service(RouterService).current?.name.startsWith('app.resources')
+  if (!isReachable || keepAwake.isHeld() || isInCrisis || hasUnkeptWords()) return
+  if (await service(Drafts).outlivePage()) appWindow.reload()
+}
+
+/** Something typed that no draft keeps. */
+function hasUnkeptWords() {
+  const drafts = service(Drafts)
+  const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>('textarea, input')
+  return [...fields].some((field) => typed.has(field) && field.value.trim() && !drafts.holds(field.value))
+}
