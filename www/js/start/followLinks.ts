@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { AppointmentsService } from '../clientservices/careTeam/appointmentsService.ts'
 import { NotificationService } from '../clientservices/core/notificationService.ts'
 import { PushService } from '../clientservices/core/pushService.ts'
 import { PasscodeLock } from '../clientservices/memberSession/passcodeLock.ts'
@@ -20,11 +21,12 @@ export function followLinks() {
 }
 
 /**
- * A window over the screens may hold what the member is writing: the screen below it must not go. Nor must a session:
- * somebody would sit there alone.
+ * A window over the screens may hold what the member is writing: the screen below it must not go. Nor must a session,
+ * also one that is just opening: somebody would sit there alone.
  */
 function whenFree(run: () => void) {
-  const isFree = () => topLayer() === SCREENS && !service(RouterService).isInSession
+  const isInSession = () => service(AppointmentsService).isStarting || service(RouterService).isInSession
+  const isFree = () => topLayer() === SCREENS && !isInSession()
   if (isFree()) run()
   else watch(isFree, run, { once: true })
 }
