@@ -15,5 +15,5 @@ export async function joinGroupSession({ id }: Appointment) {
   if (!service(Environment).isOnline()) return service(OverlayService).showAlert(groupSessionOfflineText())
   if (!(await service(SocialGates).hasValidEmail())) return
   holdMessages()
-  await service(NavigationService).navigate('app.group-session', { appointmentId: id })
+  void service(NavigationService).navigate('app.group-session', { appointmentId: id })
 }
