@@ -51,11 +51,12 @@ export class GroupSessionCtrl extends ScreenCtrl {
   ending?: TextKey
   private isOver = false
   private isLeaving = false
+  private readonly letSleep: () => void
   private pauseTime?: number
 
   constructor(state: ScreenState) {
     super(state)
-    this.onEnd(keepAwake.hold())
+    this.letSleep = this.onEnd(keepAwake.hold())
     this.onBackButton(BACK, () => void this.close())
     // In a browser, the coach is heard behind another tab.
     if (onPhone) {
@@ -176,6 +177,7 @@ export class GroupSessionCtrl extends ScreenCtrl {
 
   private lookAtClock() {
     this.isOver = Date.now() > (this.appointment?.endTime ?? Infinity)
+    if (this.isOver && this.waitingOnCoach) this.letSleep()
   }
 
   private loadAppointmentData() {

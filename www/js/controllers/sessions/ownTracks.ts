@@ -57,7 +57,9 @@ export class OwnTracks extends Controller {
     if (!this.localTracks.some(({ hasEnded }) => hasEnded)) this.lost = undefined
   }
 
-  private changed() {
+  private changed(track: LocalTrack) {
+    // The video client has opened the next microphone while the member left.
+    if (!this.localTracks.includes(track) && !track.hasEnded) return track.stop()
     this.look()
     if (this.localTracks.some(({ hasEnded }) => hasEnded))
       this.later(UNTIL_RESTORED, () => void this.restore())
@@ -90,7 +92,7 @@ export class OwnTracks extends Controller {
       this[`${kind}Track`] = track
       // The member has gone meanwhile.
       if (this.hasEnded) return this.stop()
-      track.onChange(() => this.changed())
+      track.onChange(() => this.changed(track))
       this.look()
       this.log.step(`TWILIO_USER_PUBLISHED_${name}_TRACK`)
       return true

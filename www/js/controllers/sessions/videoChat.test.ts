@@ -49,11 +49,19 @@ const localTrack = (id: string) =>
     isEnabled: true,
     isMuted: false,
     isStopped: false,
-    restart: vi.fn(async function (this: { isStopped: boolean }) {
+    /** What goes out is a copy, which Safari switches on with every restart. */
+    isSent: true,
+    restart: vi.fn(async function (this: { isStopped: boolean; isSent: boolean }) {
       this.isStopped = false
+      this.isSent = true
     }),
-    enable(isEnabled: boolean) {
+    enable(isEnabled = true) {
+      if (this.isEnabled !== isEnabled) this.isSent = isEnabled
       this.isEnabled = isEnabled
+      return this
+    },
+    disable() {
+      return this.enable(false)
     },
     stop: vi.fn(),
   })
@@ -69,6 +77,7 @@ let tracks: ReturnType<typeof localTrack>[]
 let noted: (RoomEvent & { isSent: boolean })[]
 let screen: VideoChatCtrl
 let closeAlert: () => void
+let isLit: boolean
 
 const actions = () => noted.map(({ action, isSent }) => (isSent ? `${action} →` : action))
 const alert = (key: TextKey) => expect(service(OverlayService).showAlert).toHaveBeenLastCalledWith(t(key))
@@ -88,7 +97,8 @@ beforeEach(async () => {
   vendor.createLocalAudioTrack.mockReset().mockImplementation(async () => tracks[1])
   Object.assign(microphone, { requestAccess: async () => 'granted' })
   Object.assign(camera, { requestAccess: async () => 'granted' })
-  Object.assign(keepAwake, { hold: () => () => {} })
+  isLit = true
+  Object.assign(keepAwake, { hold: () => () => (isLit = false) })
   service(Environment).hasLoopbackRooms = undefined
   service(SessionLoggerService).storeRoomEvent = (event, isSent) => void noted.push({ ...event, isSent })
   service(OverlayService).showAlert = vi.fn(() => new Promise<void>((resolve) => (closeAlert = resolve)))
@@ -193,6 +203,13 @@ it.each([
   },
 )
 
+it('says that the session is over when the room lets the member go without a reason', async () => {
+  await join()
+  room.emit('disconnected', room)
+  expect([screen.status, areDevicesOff()]).toEqual(['GROUP_SESSION_ENDED', true])
+  expect(service(OverlayService).showAlert).not.toHaveBeenCalled()
+})
+
 it('keeps the picture while the line is being restored, and says so only when that takes a while', async () => {
   await join()
   room.join('Ines')
@@ -259,6 +276,11 @@ it('opens a device again that has gone, says so when it cannot be had, and leave
   await vi.advanceTimersByTimeAsync(0)
   expect([screen.own.isAudible, screen.status]).toEqual([true, undefined])
 
+  screen.own.toggleAudio(false)
+  lose(microphone)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([microphone.isStopped, screen.own.isAudible, microphone.isSent]).toEqual([false, false, false])
+
   camera.restart.mockRejectedValueOnce(new Error('in use'))
   lose(camera)
   await vi.advanceTimersByTimeAsync(1000)
@@ -267,10 +289,12 @@ it('opens a device again that has gone, says so when it cannot be had, and leave
   camera.restart.mockImplementationOnce(() => new Promise((resolve) => (open = resolve)))
   broadcast('event:appResumed')
   screen.leaveSession()
-  camera.stop.mockClear()
+  for (const { stop } of tracks) stop.mockClear()
   open()
+  // The video client has done the same by itself.
+  microphone.emit('started')
   await vi.advanceTimersByTimeAsync(0)
-  expect(camera.stop).toHaveBeenCalled()
+  expect(areDevicesOff()).toBe(true)
 })
 
 it('says that the line of the other one is cut', async () => {
@@ -298,7 +322,7 @@ it.each([
   vi.advanceTimersByTime(44 * 60_000)
   expect(isHungUp()).toBe(false)
   vi.advanceTimersByTime(2 * 60_000)
-  expect(isHungUp()).toBe(!haveMet)
+  expect([isHungUp(), isLit]).toEqual([!haveMet, haveMet])
   if (!haveMet) alert('GROUP_SESSION_ENDED')
 })
 
