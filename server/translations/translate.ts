@@ -11,21 +11,10 @@ export const languages = ['en', ...Object.keys(dictionaries)]
 
 /** What members read of a record. Everything else, such as the name of a tool, stays as it is. */
 const READ = new Set<string>([
-  ...[
-    'name',
-    'title',
-    'text',
-    'description',
-    'caption',
-    'altText',
-    'script',
-    'category',
-    'authorName',
-    'cardDescription',
-  ],
+  ...['name', 'title', 'text', 'description', 'caption', 'altText', 'script', 'category', 'authorName'],
   ...['shortDescription', 'byline', 'label', 'cardTitle', 'cardText', 'buttonText', 'imageAltText'],
   ...['intro', 'lines', 'authorsNote', 'agreementText', 'language', 'specialty', 'orientation', 'genders'],
-  'statement',
+  ...['statement', 'cardDescription'],
 ])
 
 /** By the name of a file of texts: `pt-BR` and `pt_BR` are the same, and so are `fr-CA` and `fr`. */
