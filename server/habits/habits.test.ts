@@ -171,6 +171,23 @@ it('deletes on the server first, and at once what it has never heard of', async 
   expect([listed(sleep), await kept()]).toEqual([undefined, []])
 })
 
+it('deletes offline what the server may have got, and then there', async () => {
+  await server.nextReply('/habits/multiRecord', member, { lost: 'reply' })
+  await recorder.recordHabitData(mood, 5)
+  await switchNetwork(false)
+  const { habitContext } = await server.contextOf(member.session)
+  expect(habitContext.habitData).toHaveLength(1)
+  await recorder.deleteHabitData(listed()![0]!)
+  habits.setHabitContext(habitContext)
+  expect(listed()).toBeUndefined()
+  await server.nextReply('/habits/deleteHabitData', member, { lost: 'reply' })
+  await switchNetwork(true)
+  await vi.waitUntil(() => requestsOf(member.email).some(({ path }) => path === '/habits/deleteHabitData'))
+  await retrieveUserContext()
+  await isSent()
+  expect([listed(), await kept()]).toEqual([undefined, []])
+})
+
 it.for([{ lost: 'reply' }, { delay: 300 }] as const)(
   'deletes for good what is being changed: %o',
   async (fault) => {

@@ -77,6 +77,8 @@ export interface OfflineHabitData extends HabitDataEntry {
   before?: HabitDataEntry
   /** Made with a network: a journey has counted on it, and goes on with it however late the server gets it. */
   wasOnline?: boolean
+  /** Deleted before the server has answered it: it is to be deleted there, too. */
+  isRemoved?: boolean
 }
 
 /** A rating, or with `habitDataId` or `localId` the change of one, as the screens put it together. */

@@ -59,18 +59,21 @@ export class HabitRecorder extends Service {
       const { path, body } = requestFor(ratings, areNew)
       const { data } = await this.authHttp.post<HabitDataEntry[] | undefined>(path, body)
       const localIdOf = (entry: HabitDataEntry) => ratings.find((sent) => isSameEntry(sent, entry))?.localId
-      return { entries: (data ?? []).map((entry) => ({ localId: localIdOf(entry), ...entry })), areNew }
+      const entries = (data ?? []).map((entry) => ({ localId: localIdOf(entry), ...entry }))
+      for (const rating of ratings.filter(({ isRemoved }) => isRemoved))
+        await this.deleteOnServer(entries.find((entry) => findRating([rating], entry)) ?? rating)
+      return { entries: entries.filter((entry) => !findRating(ratings, entry)?.isRemoved), areNew }
     },
     delivered: ({ entries: copies, areNew }, ratings) => {
       const entries = copies.map((copy) => ({ ...copy, localId: findRating(ratings, copy)?.localId }))
       for (const entry of entries) this.followWithCopy(entry)
       this.takeServerCopies(entries)
-      if (areNew) this.follow(entries, ratings[0].update)
+      if (areNew && !ratings[0].isRemoved) this.follow(entries, ratings[0].update)
       else this.followLate(entries.filter((entry) => findRating(ratings, entry)?.wasOnline))
       return entries.length > 0 ? entries.map((entry) => ({ ...entry, update: false })) : undefined
     },
     // The member had heard that their mood is noted.
-    keepsTold: ({ habitId }) => habitId === MOOD_HABIT_ID,
+    keepsTold: ({ habitId, isRemoved }) => habitId === MOOD_HABIT_ID && !isRemoved,
     refused: ({ before, ...rating }) => {
       // In place: screens may hold it.
       if (before) Object.assign(findEntry(this.data.habitData, rating) ?? {}, noContent, before)
@@ -191,22 +194,26 @@ export class HabitRecorder extends Service {
     Object.assign(changes.at(-1)!, { habitDataId: id, localId })
   }
 
-  /** Rejects without a network, unless the server has never heard of the entry. */
+  /** Rejects without a network, unless the rating itself still waits for one. */
   async deleteHabitData(entry: HabitDataIds): Promise<void> {
-    const isIt = (waiting: OfflineHabitData) => isSameEntry(waiting, entry)
-    const find = () => findEntry(this.data.habitData, entry) ?? entry
-    const isOnlyHere = find().id === undefined && this.queue.remove(isIt)
-    // The server may have got it, with a reply that was lost. Sent again at once, it comes back with its id.
-    if (!isOnlyHere && find().id === undefined) await this.queue.change(isIt, {})
-    const { id, localId } = find()
-    if (!isOnlyHere) {
-      if (id === undefined) throw new Error('The server has not answered the rating yet')
-      await evenIfGone(this.authHttp.post('/habits/deleteHabitData', { habitDataId: id }))
-      this.deleted.note({ id, localId })
-      this.queue.remove((waiting) => isSameEntry(waiting, { id, localId }), { isDeleted: true })
+    const ids = findEntry(this.data.habitData, entry) ?? entry
+    const isIt = (waiting: OfflineHabitData) => isSameEntry(waiting, ids)
+    if (ids.id !== undefined) {
+      await this.deleteOnServer(ids)
+      this.queue.remove(isIt, { isDeleted: true })
     }
-    removeEntry(this.data.habitData, { id, localId })
+    // The server may have got it, with a reply that was lost: it is sent again, to be deleted by its id.
+    else if (!this.queue.remove(isIt) && !this.queue.change(isIt, { isRemoved: true }))
+      throw new Error('The server has not told the id of the rating yet')
+    removeEntry(this.data.habitData, ids)
     this.data.storeHabitData()
+  }
+
+  private async deleteOnServer({ id, localId }: HabitDataIds) {
+    // It was gone already.
+    if (id === undefined) return
+    await evenIfGone(this.authHttp.post('/habits/deleteHabitData', { habitDataId: id }))
+    this.deleted.note({ id, localId })
   }
 
   /** Changes the note on the server only. */
@@ -267,6 +274,10 @@ export class HabitRecorder extends Service {
 
   private layOver(ratings: readonly OfflineHabitData[]) {
     for (const rating of ratings) {
+      if (rating.isRemoved) {
+        removeEntry(this.data.habitData, rating)
+        continue
+      }
       const listed = findEntry(this.data.habitData, rating)
       const entry: OfflineHabitData = { ...rating, before: undefined }
       if (listed) replaceEntry(this.data.habitData, { ...entry, id: listed.id })

@@ -159,7 +159,7 @@ export class SelectedDayCtrl extends Controller {
       await this.recorder.deleteHabitData(rating)
       broadcast('event:moodRated', undefined)
     } catch (error) {
-      // The server may have got it, though its reply was lost.
+      // The network may have gone during the question.
       if (requireNetwork('THOUGHTS_REMOVE_OFFLINE_PROMPT')) tellFailure(error)
     }
   }
