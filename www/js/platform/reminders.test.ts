@@ -49,13 +49,14 @@ beforeEach(async () => {
 })
 
 it.each([
-  ['that has rung and been wiped away', '23:00', false, true],
-  ['that may still ring', '21:10', false, false],
-  ['that rang a moment ago and still shows', '21:10', true, true],
-  ['that has shown since last night', '08:00', true, true],
+  ['that has rung and been wiped away', '02T23:00', false, true],
+  ['that may still ring', '02T21:10', false, false],
+  ['that rang a moment ago and still shows', '01T21:10', true, true],
+  ['that has shown since last night', '02T08:00', true, true],
+  ['that has shown since last night, but not while it may ring again', '02T21:10', true, false],
 ])('on Android, a return to the app sets a daily reminder anew %s', async (_, time, isShown, isSet) => {
   const before = phone.held.get(1)
-  vi.setSystemTime(`2030-05-02T${time}`)
+  vi.setSystemTime(`2030-05-${time}`)
   if (isShown) phone.shown.add(1)
   await (await start()).reminders.renew()
   expect(phone.held.get(1) !== before).toBe(isSet)

@@ -53,27 +53,34 @@ export const reminders: Reminders = {
     // One that still shows is not to come any more, and stays.
     await plugin.removeDeliveredNotificationsById({ ids: [id] })
   },
-  renew: () => renewThose((reminder, isShown) => isShown || Date.now() - lastTimeOf(reminder) > LATEST),
+  renew: () =>
+    renewThose((reminder, isShown) => {
+      const lastTime = lastTimeOf(reminder)
+      // What shows may be that of a day before, while today's is still to ring.
+      const isOfLastTime = isShown && lastTime - reminder.setAt! <= DAY
+      return isOfLastTime || Date.now() - lastTime > LATEST
+    }),
   onTap(listener) {
     if (!onPhone) return
     void plugin.addListener('localNotificationActionPerformed', ({ actionId, notification }) => {
       if (actionId !== 'tap') return
       const reminder = toReminder(notification)
-      // An iPhone never tells of a tap twice, and its daily reminder keeps the stamp of the first day.
-      if (isOnAndroid() && isRepeatedStart(`reminder ${reminder.id} ${reminder.stamp}`)) return
+      // An iPhone never tells of a tap twice, and its daily reminder is set only once.
+      if (isOnAndroid() && isRepeatedStart(`reminder ${reminder.id} ${reminder.setAt}`)) return
       listener(reminder)
       void renewThose(({ id }) => id === reminder.id)
     })
   },
 }
 
-/** As the phone holds it. Each time that it is set, it gets another stamp. */
-type HeldReminder = Reminder & { stamp?: string }
-type DailyReminder = Reminder & { trigger: { every: { hour: number; minute: number } } }
+/** As the phone holds it. Those of earlier versions do not tell when they were set. */
+type HeldReminder = Reminder & { setAt?: number }
+type DailyReminder = HeldReminder & { trigger: { every: { hour: number; minute: number } } }
 
 const isOnAndroid = () => Capacitor.getPlatform() === 'android'
 /** Android may ring so many milliseconds after the time. */
 const LATEST = 3_600_000
+const DAY = 24 * LATEST
 
 /** Sets daily ones anew, which also takes away what still shows of them. */
 async function renewThose(areDue: (reminder: DailyReminder, isShown: boolean) => boolean) {
@@ -85,7 +92,7 @@ async function renewThose(areDue: (reminder: DailyReminder, isShown: boolean) =>
   if (due.length) await plugin.schedule({ notifications: await Promise.all(due.map(toNotification)) })
 }
 
-const isDaily = (reminder: Reminder): reminder is DailyReminder => 'every' in reminder.trigger
+const isDaily = (reminder: HeldReminder): reminder is DailyReminder => 'every' in reminder.trigger
 
 /** When it has rung, or should have. */
 function lastTimeOf({ trigger }: DailyReminder) {
@@ -109,7 +116,7 @@ async function toNotification(reminder: Reminder) {
     iconColor: '#2BC78E',
     foreground: true,
     // Android gives the time back in a form that no script can read.
-    extra: JSON.stringify({ ...reminder, stamp: crypto.randomUUID() } satisfies HeldReminder),
+    extra: JSON.stringify({ ...reminder, setAt: Date.now() } satisfies HeldReminder),
   }
 }
 
