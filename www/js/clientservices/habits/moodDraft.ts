@@ -23,11 +23,18 @@ export interface MoodDraft {
   chosenAt: number
 }
 
+/** At whatever time. */
+export const saysTheSame = (one: MoodDraft, other: MoodDraft) => contentOf(one) === contentOf(other)
+
+const contentOf = ({ valueIndex, notes, feelings }: MoodDraft) =>
+  JSON.stringify([valueIndex, notes, feelings.map(({ id }) => id)])
+
 /** Of two that tell of the same day, the later one with all that both say: no words are lost, or there twice. */
 export function joinedDraft(earlier: MoodDraft | undefined, later: MoodDraft): MoodDraft {
   if (!earlier) return later
   const [longer, shorter] = [earlier.notes, later.notes].sort((one, other) => other.length - one.length)
-  const notes = longer!.includes(shorter!) ? longer! : `${earlier.notes}\n${later.notes}`
+  // From the beginning of a line: the same words may have been gone on with.
+  const notes = `\n${longer}`.includes(`\n${shorter}`) ? longer! : `${earlier.notes}\n${later.notes}`
   const isNew = ({ id }: HabitSubValue) => !earlier.feelings.some((feeling) => feeling.id === id)
   return { ...later, notes, feelings: [...earlier.feelings, ...later.feelings.filter(isNew)] }
 }

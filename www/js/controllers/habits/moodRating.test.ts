@@ -100,6 +100,9 @@ it('never goes on with the mood of another day as one of now: it waits in that d
   const leftOpen = Object.assign(rate(), { valueIndex: 5 })
   await nextTick()
   expect(leftOpen.isUnderWay).toBe(true)
+  Object.assign(rate(), { habitNotes: 'Gone on with elsewhere' })
+  await nextTick()
+  expect(leftOpen.isUnderWay).toBe(false)
   service(Drafts).keep('mood', { valueIndex: 5, notes: 'Evening', feelings: [], chosenAt: +yesterday })
   expect(leftOpen.isUnderWay).toBe(false)
   expect([rate().valueIndex, ofYesterday().habitNotes]).toEqual([undefined, 'Picked\nEvening'])
@@ -123,6 +126,34 @@ it('joins what was told of a day at different times, and never twice', async () 
   drafts.keep('mood', draft('Much better'))
   rate()
   expect(drafts.get(place)).toMatchObject({ notes: rating.habitNotes, chosenAt: +yesterday })
+})
+
+it('leaves what was told of a day there when another one is chosen at once', async () => {
+  const [yesterday, before] = [1, 2].map((days) => new Date(Date.now() - days * 24 * 60 * 60 * 1000))
+  const of = (day?: Date) => service(Drafts).get(`mood ${service(GeneralService).getDayString(day!)}`)?.notes
+  Object.assign(rate(), { valueIndex: 5, habitNotes: 'A quarrel' }).experiencedDate = yesterday!
+  await nextTick()
+
+  const rating = rate()
+  const choose = async (day?: Date) => {
+    rating.experiencedDate = day
+    await nextTick()
+    return [rating.valueIndex, rating.habitNotes]
+  }
+  expect(await choose(yesterday)).toEqual([5, 'A quarrel'])
+  expect(await choose(before)).toEqual([undefined, ''])
+  const feelings = rating.selectedSubValues
+  Object.assign(rating, { valueIndex: 1, habitNotes: 'A walk' })
+  expect(await choose(yesterday)).toEqual([1, 'A quarrel\nA walk'])
+  // The window with the feelings may be open on them.
+  expect(rating.selectedSubValues).toBe(feelings)
+  expect(await choose(before)).toEqual([1, 'A walk'])
+  expect([of(yesterday), of(before)]).toEqual(['A quarrel', 'A walk'])
+
+  await choose(yesterday)
+  rating.habitNotes += ', and peace'
+  expect(await choose(before)).toEqual([1, 'A quarrel\nA walk, and peace'])
+  expect([of(yesterday), of(before)]).toEqual([undefined, rating.habitNotes])
 })
 
 it('has the time at which it was told where the app was left open overnight', async () => {

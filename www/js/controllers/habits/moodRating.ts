@@ -10,7 +10,12 @@ import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import type { HabitAndValues, HabitDataEntry, HabitSubValue } from '../../clientservices/habits/habit.ts'
 import { feelingsModal } from '../../clientservices/habits/modals.ts'
-import { joinedDraft, type MoodDraft, type MoodPlace } from '../../clientservices/habits/moodDraft.ts'
+import {
+  joinedDraft,
+  saysTheSame,
+  type MoodDraft,
+  type MoodPlace,
+} from '../../clientservices/habits/moodDraft.ts'
 import { hashtagsIn, withoutMarkup } from '../../clientservices/habits/noteFeelings.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
@@ -49,6 +54,8 @@ export class MoodRating extends HabitRating {
   private readonly changePlace = this.habitData && this.placeOfChange(this.habitData)
   /** Where it is kept just now. */
   private draftPlace?: MoodPlace
+  /** What was there when the member has chosen this day, what they had told by then, and both together. */
+  private met?: { there: MoodDraft; own: MoodDraft | undefined; joined: MoodDraft }
 
   private readonly strippedNotes = this.derived(() => withoutMarkup(this.habitNotes))
   private readonly hashedFeelings = this.derived(() => hashtagsIn(this.strippedNotes))
@@ -73,10 +80,11 @@ export class MoodRating extends HabitRating {
     return [...new Set([...chosen, ...this.hashedFeelings])].join(', ')
   })
 
-  /** Neither saved nor given up, here or on another screen that has gone on with it. */
+  /** Neither saved nor given up, here or on another screen, nor gone on with there. */
   get isUnderWay() {
+    const { told } = this
     const draft = this.draftPlace && this.drafts.get(this.draftPlace)
-    return this.submittingData || (this.getInteracted() && !!draft && !this.isOutdated(draft))
+    return this.submittingData || (!!told && !!draft && saysTheSame(told, draft) && !this.isOutdated(draft))
   }
 
   /** The app may come back in the morning to what was told in the evening. */
@@ -125,14 +133,12 @@ export class MoodRating extends HabitRating {
 
   /** Goes on where the phone has ended the app, and is kept in case it does so again. */
   private followDraft() {
-    this.takeUpDraft()
+    this.draftPlace = this.place
+    const begun = this.begun()
+    if (begun) this.takeOver(begun)
     this.watch(
-      () => [this.valueIndex, this.habitNotes, this.selectedSubValues.length, this.experiencedDate],
-      () => this.keepDraft(),
-    )
-    this.watch(
-      () => this.place,
-      () => (this.getInteracted() ? this.keepDraft() : this.takeUpDraft()),
+      () => [this.valueIndex, this.habitNotes, [...this.selectedSubValues], this.experiencedDate],
+      () => (this.draftPlace === this.place ? this.keepDraft() : this.changeDay()),
     )
   }
 
@@ -152,22 +158,32 @@ export class MoodRating extends HabitRating {
     return id === undefined || this.drafts.get(place) ? place : (`change of mood ${id}` as const)
   }
 
-  private takeUpDraft() {
-    this.draftPlace = this.place
+  /** What the member has begun to tell in this place, here or elsewhere. */
+  private begun() {
     const draft = this.drafts.get(this.place)
-    if (!draft) return
-    if (this.isOutdated(draft)) {
-      const place = this.placeOf(draft.chosenAt)
-      this.drafts.keep(place, joinedDraft(this.drafts.get(place), draft))
-      return this.drafts.drop('mood')
-    }
-    this.takeOver(draft)
+    if (!draft || !this.isOutdated(draft)) return draft
+    const place = this.placeOf(draft.chosenAt)
+    this.drafts.keep(place, joinedDraft(this.drafts.get(place), draft))
+    this.drafts.drop('mood')
+    return undefined
   }
 
-  private takeOver({ valueIndex, notes, feelings }: MoodDraft) {
-    this.valueIndex = valueIndex
-    this.habitNotes = notes
-    this.selectedSubValues = [...feelings]
+  private get told(): MoodDraft | undefined {
+    const { valueIndex, habitNotes: notes, selectedSubValues } = this
+    if (valueIndex === undefined) return undefined
+    return {
+      valueIndex,
+      notes,
+      feelings: [...selectedSubValues],
+      chosenAt: +(this.experiencedDate ?? Date.now()),
+    }
+  }
+
+  private takeOver(draft?: MoodDraft) {
+    this.valueIndex = draft?.valueIndex
+    this.habitNotes = draft?.notes ?? ''
+    // In place: the window of the feelings may be open on them.
+    this.selectedSubValues.splice(0, Infinity, ...(draft?.feelings ?? []))
   }
 
   /** What was felt in the evening is no mood of the next morning. Midnight takes nothing out of the hand. */
@@ -177,17 +193,22 @@ export class MoodRating extends HabitRating {
   }
 
   private keepDraft() {
-    const { place, valueIndex, habitNotes: notes, selectedSubValues: feelings } = this
-    if (valueIndex === undefined) return
-    let draft: MoodDraft = { valueIndex, notes, feelings, chosenAt: +(this.experiencedDate ?? Date.now()) }
-    if (this.draftPlace !== place) {
-      // What was begun for that day before is not lost.
-      draft = joinedDraft(this.drafts.get(place), draft)
-      this.takeOver(draft)
-      this.dropDraft()
-    }
-    this.draftPlace = place
-    this.drafts.keep(place, { ...draft, feelings: [...draft.feelings] })
+    if (this.told) this.drafts.keep(this.place, this.told)
+  }
+
+  /** Joins what was begun for that day before. Without a further word, it stays there when another one is chosen. */
+  private changeDay() {
+    const { told, met, draftPlace } = this
+    const hasOnlyLooked = !!told && !!met && saysTheSame(told, met.joined)
+    if (hasOnlyLooked) this.drafts.keep(draftPlace!, met.there)
+    else this.dropDraft()
+    const own = hasOnlyLooked ? met.own : told
+    this.draftPlace = this.place
+    const there = this.begun()
+    const joined = own ? joinedDraft(there, own) : there
+    this.met = there && joined && { there, own, joined }
+    this.takeOver(joined)
+    this.keepDraft()
   }
 
   private dropDraft() {

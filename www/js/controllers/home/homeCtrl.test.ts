@@ -93,4 +93,9 @@ it('asks anew in the morning, and leads to what was told in the evening and not 
   await service(RouterService).settled
   const { rating } = new HabitsMoodCtrl(service(RouterService).current!)
   expect(rating).toMatchObject({ habitNotes: 'It all began', experiencedDate: new Date(chosenAt) })
+  // The phone may also end the app over an earlier hour of the day.
+  const thisMorning = new Date().setHours(0, 0, 0, 0)
+  rating!.experiencedDate = new Date(thisMorning)
+  await settled()
+  expect(home.unsavedMoodTime).toBe(thisMorning)
 })

@@ -142,9 +142,9 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
     return [`${t('HABITS_MOOD_TITLE').replace(mark, '')},`, this.name + mark]
   }
 
-  /** When the member has told of one of the six days before, and has neither saved nor given it up. */
+  /** Of an hour of today or one of the six days before that the member has told of, and neither saved nor given up. */
   get unsavedMoodTime() {
-    const places = [1, 2, 3, 4, 5, 6].map(
+    const places = [0, 1, 2, 3, 4, 5, 6].map(
       (distance) => `mood ${this.general.getDayString(addDays(new Date(), -distance))}` as const,
     )
     return places.map((place) => this.drafts.get(place)?.chosenAt).find((time) => time !== undefined)
