@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import type { ThoughtContext } from '../../www/js/clientservices/thoughts/thought.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
+import { followDevices } from '../support/devices.ts'
 import { contextOf, newMember } from '../support/server.ts'
 import { atHome, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
@@ -20,6 +21,7 @@ test('a journal that is spoken offline outlives the end of the app, is sent late
   phone,
 }) => {
   const member = await newMember({ preferences: { completed_rethink_intro: 'true' } })
+  const liveDevices = await followDevices(page)
   await openWithSession(page, member)
   await atHome(page)
   await page.goto('/#/app/thoughts/list')
@@ -31,7 +33,10 @@ test('a journal that is spoken offline outlives the end of the app, is sent late
   const time = page.getByRole('timer')
   await press(page, 'Record')
   await expect(time).toHaveText(/^00:0[2-9]/)
+  expect(await liveDevices()).toEqual(['audio'])
   await press(page, 'Pause the recording')
+  await expect(button(page, 'Record')).toBeVisible()
+  expect(await liveDevices()).toEqual([])
   await press(page, 'Record')
   expect(await accessibilityFaults(page)).toEqual([])
   await expect(time).toHaveText(/^00:(0[4-9]|[1-5])/)

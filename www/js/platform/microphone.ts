@@ -3,16 +3,16 @@ import { setAudioSession } from './audioSession.ts'
 import { requestDeviceAccess, type DeviceAccess } from './deviceAccess.ts'
 
 export interface Recording {
+  /** Frees the microphone until it goes on. */
   pause(): void
-  /** Goes on where it was paused. */
-  resume(): void
+  /** Goes on where it was paused. Answers false where the microphone can't be had again: what was recorded stays. */
+  resume(): Promise<boolean>
   /** What was recorded before a pause, to within a second. It can be played by itself. */
   getSoFar(): Promise<Blob>
   /** Ends it for good, and frees the microphone. Answers all that was recorded. */
   finish(): Promise<Blob>
-  /** Also because the phone has taken the microphone away. */
   hasEnded(): boolean
-  /** An iPhone records silence during a call or an alarm. */
+  /** Only silence is recorded: during a call or an alarm, or because the phone has taken the microphone away. */
   isMuted(): boolean
   /** How loud it is right now, from 0 to 1. */
   getLevel(): number
@@ -31,7 +31,7 @@ export const microphone: Microphone = {
     let stream: MediaStream | undefined
     try {
       stream = await listen()
-      return record(stream)
+      return await record(stream)
     } catch (error) {
       if (stream) release(stream)
       reportCaught(error, 'The microphone does not record')
@@ -53,24 +53,66 @@ const TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4', 'audio/webm']
 
 /** In milliseconds. Without pieces, some browsers hand nothing over before the end. */
 const PIECE = 500
+/** In milliseconds. */
+const LONGEST_WAIT = 1000
 
-function record(stream: MediaStream): Recording {
-  const recorder = new MediaRecorder(stream, {
+/**
+ * A recorder ends with the microphone that it listens to. So it listens to a stream of the app's own, which never
+ * ends, and to which the microphone is connected anew after each pause.
+ */
+async function record(first: MediaStream): Promise<Recording> {
+  const sound = new AudioContext()
+  const analyser = sound.createAnalyser()
+  const heard = new MediaStreamAudioDestinationNode(sound, { channelCount: 1 })
+  analyser.connect(heard)
+  const recorder = new MediaRecorder(heard.stream, {
     mimeType: TYPES.find((type) => MediaRecorder.isTypeSupported(type)),
     audioBitsPerSecond: 64_000,
   })
   const pieces: Blob[] = []
   recorder.ondataavailable = ({ data }) => pieces.push(data)
-  // It also ends by itself, when the phone takes the microphone away.
   const soFar = () => new Blob(pieces, { type: recorder.mimeType.split(';')[0] })
   const recorded = new Promise<Blob>((resolve) => {
     recorder.onstop = () => resolve(soFar())
   })
-  const meter = meterOf(stream)
+  let stream = first
+  let source: AudioNode | undefined
+
+  async function connect() {
+    source = sound.createMediaStreamSource(stream)
+    source.connect(analyser)
+    // Some web views open it at rest, and during a call it may not begin at all.
+    await Promise.race([sound.resume(), new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))])
+  }
+
+  function free() {
+    release(stream)
+    source?.disconnect()
+  }
+
+  await connect()
   recorder.start(PIECE)
   return {
-    pause: () => recorder.state === 'recording' && recorder.pause(),
-    resume: () => recorder.state === 'paused' && recorder.resume(),
+    pause() {
+      if (recorder.state !== 'recording') return
+      recorder.pause()
+      free()
+      sound.suspend().catch(() => {})
+    },
+    async resume() {
+      if (recorder.state !== 'paused') return recorder.state === 'recording'
+      try {
+        stream = await listen()
+        await connect()
+        // Refused when it was finished meanwhile.
+        recorder.resume()
+        return true
+      } catch (error) {
+        free()
+        reportCaught(error, 'The microphone does not go on')
+        return false
+      }
+    },
     async getSoFar() {
       if (recorder.state === 'inactive') return recorded
       await new Promise((resolve) => {
@@ -81,32 +123,25 @@ function record(stream: MediaStream): Recording {
     },
     async finish() {
       if (recorder.state !== 'inactive') recorder.stop()
-      release(stream)
-      meter.end()
-      return recorded
+      free()
+      const all = await recorded
+      if (sound.state !== 'closed') await sound.close()
+      return all
     },
     hasEnded: () => recorder.state === 'inactive',
-    isMuted: () => stream.getAudioTracks().some(({ muted }) => muted),
-    getLevel: () => (recorder.state === 'recording' ? meter.read() : 0),
+    isMuted: () =>
+      sound.state !== 'running' ||
+      stream.getAudioTracks().some(({ muted, readyState }) => muted || readyState === 'ended'),
+    getLevel: () => (recorder.state === 'recording' ? levelOf(analyser) : 0),
   }
 }
 
 /** Loud speech reaches about a sixth of what a microphone can take. */
 const GAIN = 6
 
-function meterOf(stream: MediaStream) {
-  const context = new AudioContext()
-  const analyser = context.createAnalyser()
+function levelOf(analyser: AnalyserNode) {
   const samples = new Float32Array(analyser.fftSize)
-  context.createMediaStreamSource(stream).connect(analyser)
-  // Some web views open it at rest.
-  context.resume().catch(() => {})
-  return {
-    read() {
-      analyser.getFloatTimeDomainData(samples)
-      const power = samples.reduce((sum, sample) => sum + sample ** 2, 0) / samples.length
-      return Math.min(1, Math.sqrt(power) * GAIN)
-    },
-    end: () => void context.close().catch(() => {}),
-  }
+  analyser.getFloatTimeDomainData(samples)
+  const power = samples.reduce((sum, sample) => sum + sample ** 2, 0) / samples.length
+  return Math.min(1, Math.sqrt(power) * GAIN)
 }

@@ -3,9 +3,9 @@ import { secretFiles } from './secretFiles.ts'
 
 /** Records into one file, in several takes if need be. It outlives the screen that has opened it. */
 export interface Recorder {
-  /** Begins, or goes on after a pause. Answers whether the microphone records. */
+  /** Begins, or goes on after a pause. Answers whether the microphone records; what it has recorded stays. */
   record(): Promise<boolean>
-  /** Answers whether what was recorded so far is stored, where it outlives the end of the app. */
+  /** Frees the microphone. Answers whether what was recorded so far is stored, where it outlives the end of the app. */
   pause(): Promise<boolean>
   /**
    * Closes the file for good: from now on it can be played. Answers whether it is stored; where the phone had
@@ -14,9 +14,9 @@ export interface Recorder {
   stop(): Promise<boolean>
   /** Frees the microphone. What is not stored by then is lost. */
   release(): void
-  /** Nothing can be added any more: it was stopped, or the phone has taken the microphone away. */
+  /** Nothing can be added any more: it was stopped. */
   isClosed(): boolean
-  /** Nobody is heard for now: the phone needs the microphone for a call or an alarm. */
+  /** Nobody is heard for now: the phone needs the microphone for a call or an alarm, or has taken it away. */
   isMuted(): boolean
   /** How loud it is right now, from 0 to 1. */
   getLevel(): number
@@ -37,11 +37,10 @@ export function openRecorder(path: string, isWhole = false): Recorder {
   return {
     async record() {
       if (storing || current?.hasEnded()) return false
-      const isFirstTake = !recording
+      if (current) return current.resume()
       recording ??= microphone.record()
       current = await recording
       if (!current) recording = undefined
-      else if (!isFirstTake) current.resume()
       return !!current
     },
     async pause() {

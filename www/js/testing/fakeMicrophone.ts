@@ -26,7 +26,7 @@ export function giveMicrophone() {
       let hasEnded = false
       return {
         pause() {},
-        resume() {},
+        resume: async () => !call.isOn,
         getSoFar: async () => new Blob(['\0\0\0\x20ftypisom']),
         hasEnded: () => hasEnded,
         isMuted: () => call.isOn,

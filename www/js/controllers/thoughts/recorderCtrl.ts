@@ -89,7 +89,7 @@ export abstract class RecorderCtrl extends ScreenCtrl {
     const isRecording = await recorder.record()
     this.isBusy = false
     if (this.hasEnded) return recorder.pause()
-    if (!isRecording) return this.thoughts.checkMicAccess()
+    if (!isRecording) return this.elapsedTime > 0 ? this.tellUnheard() : this.thoughts.checkMicAccess()
     this.track(this.finishedRecording ? 'resumeRecordThought' : 'recordThought', this.audioPrefix)
     this.finishedRecording = false
     this.recording = true
@@ -173,11 +173,15 @@ export abstract class RecorderCtrl extends ScreenCtrl {
     // By a call, or a switch of the system: access is still granted.
     if (recorder.isMuted()) {
       this.stopRecording()
-      return void this.overlays.showAlert(t('THOUGHTS_MIC_ACCESS_PROMPT'))
+      return void this.tellUnheard()
     }
     this.mediaRec.elapsedTime++
     if (this.canRecord()) this.waitForTick()
     else this.stopRecording()
+  }
+
+  private tellUnheard() {
+    return this.overlays.showAlert(t('THOUGHTS_MIC_ACCESS_PROMPT'))
   }
 
   private track(action: string, label?: string) {

@@ -76,6 +76,10 @@ it('counts whole seconds of speech, over pauses, a call and a look at the help, 
   await wait(10)
   expect(recorder).toMatchObject({ elapsedTime: 3, recording: false, finishedRecording: true })
   expect(service(OverlayService).showAlert).toHaveBeenCalledExactlyOnceWith(t('THOUGHTS_MIC_ACCESS_PROMPT'))
+  // The microphone can't be had again: what was said stays.
+  await recorder.recordAudio()
+  expect(recorder).toMatchObject({ elapsedTime: 3, recording: false, finishedRecording: true })
+  expect(service(OverlayService).showAlert).toHaveBeenCalledTimes(2)
   call.isOn = false
 
   recorder.showRecordHelp()
