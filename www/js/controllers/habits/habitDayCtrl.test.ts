@@ -73,7 +73,7 @@ it('fetches the shown day again when a user context comes, which has the latest 
 })
 
 it('shows the new day when the screen stays open over midnight, and leaves yesterday as it was', () => {
-  vi.useFakeTimers({ toFake: ['Date', 'setInterval'], now: new Date(2027, 0, 20, 23, 59) })
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval'], now: new Date().setHours(23, 59) })
   try {
     const screen = open()
     const sleep = () => screen.rows.find(({ habit }) => habit.id === 2)!.value
