@@ -10,6 +10,7 @@ import { authorizations } from './careTeam/authorizations.ts'
 import { sharedApp } from './careTeam/sharedApp.ts'
 import { circleOfSupport } from './circleSupport/circleOfSupport.ts'
 import { connections } from './careTeam/connections.ts'
+import { leaving } from './careTeam/leaving.ts'
 import { invitations } from './careTeam/invitations.ts'
 import { chats } from './community/chats.ts'
 import { collectionMedia } from './collections/collectionMedia.ts'
@@ -82,6 +83,7 @@ export function subsystems(): Subsystem[] {
     socialNotifications,
     chatRooms,
     connections,
+    leaving,
     invitations,
     agreements,
     chats,

@@ -6,7 +6,7 @@ import { letTimePass } from '../cast/clock.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
 import { addAppointment, appointmentsOf, withHost } from './appointments.ts'
-import { leave } from './connections.ts'
+import { leave } from './leaving.ts'
 
 const server = await startTestServer()
 afterAll(async () => {

@@ -1,6 +1,4 @@
 import { expect, it } from 'vitest'
-// Before its parts, which need each other.
-import '../subsystems.ts'
 import { agreementTexts } from '../careTeam/agreementTexts.ts'
 import { profiles } from '../careTeam/profiles.ts'
 import { library } from '../collections/library/library.ts'
