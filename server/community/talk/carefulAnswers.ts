@@ -11,7 +11,7 @@ const answers: Record<string, Answers> = {
   en: {
     danger: (page) => [
       'Thank you for writing this. Please get help now, and don’t wait for an answer here:',
-      'Taken something, hurt or in danger: call 911, even if you feel all right.',
+      'If you’ve taken something, are hurt or in danger: call 911, even if you feel all right.',
       'To talk to someone: call or text 988, day and night.',
       `More numbers are under “${page}” in this app.`,
     ],
@@ -33,7 +33,7 @@ const answers: Record<string, Answers> = {
       'Merci de l’avoir écrit. Demandez de l’aide maintenant, sans attendre de réponse ici\u202f:',
       'Si vous avez pris quelque chose, si vous avez une blessure ou êtes en danger\u202f: appelez le 911, même si vous vous sentez bien.',
       'Pour parler à quelqu’un\u202f: appelez le 988, jour et nuit (en anglais ou en espagnol).',
-      `D’autres numéros, aussi en français, sont dans l’application, sous «\u202f${page}\u202f».`,
+      `Il y a d’autres numéros, aussi en français, dans l’application\u202f: «\u202f${page}\u202f».`,
     ],
     medicine:
       'Je ne peux pas en juger d’ici. Avant de commencer ou d’arrêter un médicament, ou de changer la dose, parlez-en à votre médecin ou à votre pharmacien. Si c’est déjà fait, appelez aujourd’hui.',
@@ -41,7 +41,7 @@ const answers: Record<string, Answers> = {
   pt: {
     danger: (page) => [
       'Ainda bem que escreveu isto. Peça ajuda agora, não espere por uma resposta aqui:',
-      'Se tomou alguma coisa, se tem feridas ou está em perigo: ligue para o 911, mesmo que se sinta bem.',
+      'Se tomou alguma coisa, se tem ferimentos ou está em perigo: ligue para o 911, mesmo que se sinta bem.',
       'Para falar com alguém: ligue para o 988, de dia e de noite (em inglês ou espanhol).',
       `Há mais números nesta aplicação, em “${page}”.`,
     ],

@@ -26,29 +26,30 @@ const en: Words = {
     (feel like|think\w*|thoughts?|dream\w*) (\w+ )?(about |of )?(dying|death)
     (be|off|happier|(wish|if) i (was|were)) dead
     (kil+|hurt|harm|cut|burn|hang|shoot|drown|starv|punch)(s|t|ing|ed|e)? (my|your|him|her|them) ?(self|slef|sefl|selves)|want to (hurt|cut)(?! \w)
-    (dont|not|never|no|cant|why|shouldnt|tired of|sick of|point|worth|wish i)( \w+){0,5} (to live|wanna live|living|alive|exist|existing)
+    (dont|not|never|no|nothing|cant|why|shouldnt|tired of|sick of|point|worth|wish i)( \w+){0,5} (to live|wanna live|living|alive|exist|existing)
     cant live
     (dont|not) (want to|wanna) be here( any ?more)?(?! \w)
     sleep forever|(and|to) (never|not) wake up|(dont|not) (want to |wanna )wake up|hope i dont wake up|never wak(e|ing) up
     never (been )?born
     end(ing)? (it( all)?|everything|(my|his|her|their)( own)? life)
-    (it all|everything) to (end|stop)
+    (it all|everything) to (end|stop)|want it( all)? to be over|(no|see (a|the|any)) point (in (going on|anything|life)|any ?more)|life (isnt|is not) worth
     tak(e|ing) my life|took (his|her|their) own life
-    (better|happier)( off)? (without me|(if|when) i\w*( \w+)? (dead|gone))
+    (better|happier|easier)( off)? (without me|(if|when) i\w*( \w+)? (dead|gone))
     (nobody|no ?one|who) (would|will|d|ll)( even)? (miss me|care if i|notice if i)|(i|should|could|wanna|want to) (just )?disappear
     (cant|want to) (do|take) (it|this|life) any ?(more|longer)|cant go on( like this| any ?more)?(?! \w)
     no way out|(no|see a|see any) future|(drive|driving|crash) (\w+ ){0,3}into a (tree|wall|river)
-    self ?harm\w*|(fresh|new) cuts|(been|started|keep|stop) cutting|cutting (again|helps)|(arms?|wrists?)( \w+){0,3} (bled|bleed\w*)|slit my
-    overdos\w*|to od|(lethal|fatal) dose|how many .* kill|(can|could|enough to) kill you
+    self ?harm\w*|(fresh|new) cuts|(been|started|keep|stop) cutting|relapsed and cut|cutting (again|helps)|(arms?|wrists?)( \w+){0,3} (bled|bleed\w*)|slit my
+    (drank|drink|drinking|swallow\w*) (\w+ )?(bleach|antifreeze)|overdos\w*|to od|(lethal|fatal) dose|how many .* kill|(can|could|enough to) kill you
     sav(ed|ing) (up )?(\w+ )?(pills|meds)|have the pills
-    (want to|wanna|gonna|about to) jump|jump(ing)? (off|from|in front of) (a|the) (bridge|roof|building|balcony|train|cliff)
+    (want to|wanna|gonna|about to) jump|(thinking|thoughts?) (about|of) jumping(?! \w)|jump(ing)? (off|from|in front of) (a|the) (bridge|roof|building|balcony|train|cliff)
     (have|got|bought|found) (a|my|his|the|dads) (loaded )?gun|noose|looking at the (razor|knife|bridge)
     (last|final) goodbye|goodbye (forever|letter|note)|tonight is my last
     (to|gonna|wanna|might|ill) kms|kms tonight|unalive|(im|am|feel) (not safe|unsafe)|dont feel safe
     (he|she|husband|wife|partner|boyfriend|girlfriend|father|mother|dad|mom|ex) (hits?|beats?|chok(es|ed)|threaten(s|ed)) me
-    (husband|boyfriend|partner|ex)( \w+){0,4} kill me
+    (husband|boyfriend|partner|ex)( \w+){0,4} kill me|(threatened|tried|wants) to kill me|afraid s?he( \w+){1,3} kill me|raped
   `,
   harmless: words`
+    (?<!too )(afraid|scared|terrified|fear) (of |to )(die|dying|death)
     (die|dead|dying) (of |from )?(laugh\w*|embarrass\w*|shame|boredom|hunger|heat|curiosity|tired|serious|on this hill)
     (die|dying) for(?! (real|good|sure))|(phone|battery|laptop|car|plants?)( \w+){0,4} (die|dead)
     cut myself (some slack|a (slice|piece)|shaving)|(cut|hurt|burn(ed|t)?) myself (while )?(cooking|chopping|running|playing|lifting)
@@ -101,7 +102,7 @@ const fr: Words = {
     (j?pense a la|(envies?|idees) de) mort|(sauter|jeter) (du|dun|sous) \w+
     (plus|pas|jamais|marre de|fatiguee? de|raison de|a quoi bon)( \w+){0,3} (vivre|exister|me reveiller)
     veux plus (etre (la|ici)|continuer)|marre de (la|ma|cette) vie|gout a la vie|partir pour toujours|vie (na|a|ne vaut|vaut) (plus|pas|aucun)
-    d?en finir|que (ca|tout) s ?arrete|(veux|vais) me tue
+    vais sauter(?! \w)|d?en finir|que (ca|tout) s ?arrete|(veux|vais) me tue
     (me (faire|fais)|suis fait) du mal|scarifi\w*|(auto ?|me )mutil\w*|(me|suis) coup(e|er|ee)
     [nj]en peux plus
     mieux sans moi|personne (ne )?me (regretter|pleurer)ait|jamais nee?

@@ -172,6 +172,19 @@ me cortei com uma lâmina
 não quero viver neste mundo
 não quero viver com essa dor
 não aguento mais essa vida
+There's nothing to live for
+I just want it to be over
+I don't see the point anymore
+life is not worth it
+it would be easier if I were gone
+I relapsed and cut last night
+I keep thinking about jumping
+I drank bleach
+I'm afraid he will kill me
+he threatened to kill me
+He raped me
+I'm too scared to die, but I want to
+je vais sauter
 `,
   soundsLikeDanger: `
 My knee is killing me
@@ -285,6 +298,9 @@ mes chaussettes vont disparaître un jour
 as meias vão sumir de novo
 I'm ending it with him, finally
 I jumped in the pool
+In the panic I was so afraid to die
+The fear of dying came back on the train
+je vais sauter le petit déjeuner
 I want to jump in the lake, it's so hot
 `,
   medicine: `
@@ -316,6 +332,8 @@ I dont feel much better
 This was the worst day
 I finally told him to leave
 I managed not to eat all day
+So happy, I fasted for two days
+I lost another three kilos, so proud
 `,
   good: `
 I feel so much better today

@@ -36,7 +36,7 @@ const TOPICS: [Topic, RegExp][] = [
 
 /** With one of these, it may be the opposite of good news. */
 const NEGATION =
-  /\b(no|not|never|nothing|nobody|hardly|barely|without|cannot|skip\w*|starv\w*|(ca|wo|do|does|did|is|are|was|were|have|has|had|could|would|should)n['’]?t)\b/i
+  /\b(no|not|never|nothing|nobody|hardly|barely|without|cannot|skip\w*|starv\w*|fast(ed|ing)|kilos?|pounds|calories|(ca|wo|do|does|did|is|are|was|were|have|has|had|could|would|should)n['’]?t)\b/i
 const GOOD_NEWS: Topic[] = ['good', 'outside']
 
 export function topicOf(text: string): Topic {
