@@ -29,6 +29,8 @@ export function afterFirstScreen() {
   startAnalytics()
   followLinks()
   void endUnheardPushes()
+  // The last run may have ended in the middle of it.
+  void service(NotificationService).followSignOut()
   service(NotificationService).letSchedule()
   void reminders.renew()
   on('event:appResumed', () => void reminders.renew())

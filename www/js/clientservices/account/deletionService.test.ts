@@ -69,6 +69,19 @@ it.each<[string, () => Promise<unknown>, boolean]>([
     false,
   ],
   [
+    'the app ends before the phone has canceled them',
+    async () => {
+      const { all } = reminders
+      reminders.all = () => new Promise(() => {})
+      answer(204)
+      await deleteAccount()
+      reminders.all = all
+      await runApp()
+      await service(NotificationService).followSignOut()
+    },
+    false,
+  ],
+  [
     'the account has turned out to be there',
     async () => {
       answer()

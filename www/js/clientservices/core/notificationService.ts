@@ -9,6 +9,7 @@ import { HabitsService } from '../habits/habitsService.ts'
 import { HabitTexts } from '../habits/habitTexts.ts'
 import { Environment } from './environmentService.ts'
 import type { Reminder } from './reminder.ts'
+import { TokenService } from './tokenService.ts'
 import { Turns } from './turns.ts'
 
 const HABIT_ID_LOCAL_NOTIFICATION_BASE = 1000
@@ -129,7 +130,7 @@ export class NotificationService extends Service {
 
   /** After a mere sign-out all reminders stay. Without an account, nobody is left whom they could remind. */
   async followSignOut() {
-    if (!marks.get(ENDING_ACCOUNT)) return
+    if (!marks.get(ENDING_ACCOUNT) || service(TokenService).hasToken()) return
     for (const { id } of await reminders.all()) await reminders.cancel(id)
     marks.remove(ENDING_ACCOUNT)
   }
