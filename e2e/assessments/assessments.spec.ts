@@ -108,6 +108,14 @@ test('thoughts of self-harm are answered with help that stays on top of the resu
     await expect(number).toBeInViewport({ ratio: 1 })
     expect((await number.boundingBox())!.height).toBeGreaterThanOrEqual(48)
   }
+  // Nothing of it is cut off in the largest letters.
+  const enlarge = (isOn: boolean) =>
+    page.evaluate((on) => {
+      document.documentElement.classList.toggle('text-zoom-accessibility-medium', on)
+    }, isOn)
+  await enlarge(true)
+  expect(await dialog.evaluate((box) => box.scrollWidth - box.clientWidth)).toBe(0)
+  await enlarge(false)
   await expect(page.getByText('Low mood: mild.')).toBeAttached()
   await expect(help).toBeVisible()
   await page.getByRole('button', { name: 'OK, got it' }).click()
