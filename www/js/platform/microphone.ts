@@ -53,7 +53,7 @@ const TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4', 'audio/webm']
 
 /** In milliseconds. Without pieces, some browsers hand nothing over before the end. */
 const PIECE = 500
-/** In milliseconds. */
+/** In milliseconds, until what is heard can be recorded. */
 const LONGEST_WAIT = 1000
 
 /**
@@ -125,7 +125,8 @@ async function record(first: MediaStream): Promise<Recording> {
       if (recorder.state !== 'inactive') recorder.stop()
       free()
       const all = await recorded
-      if (sound.state !== 'closed') await sound.close()
+      // Nothing that was said waits for it, or is lost when it is closed twice.
+      sound.close().catch(() => {})
       return all
     },
     hasEnded: () => recorder.state === 'inactive',
