@@ -12,7 +12,7 @@ export function checkNickname({ id }: Pick<Member, 'id'>, nickname: string) {
     firstName + lastName,
   ])
   const letters = lettersOf(nickname)
-  if (letters.includes('hollbrin') || taken.map(lettersOf).includes(letters)) throw new Refusal(400)
+  if (['hollbrin', ...taken.map(lettersOf)].some((name) => letters.includes(name))) throw new Refusal(400)
 }
 
 /** "Coach Nóa 2" looks like "CoachNoa". */

@@ -93,7 +93,7 @@ it('lets nobody into a chat group under the name of a coach, and an owner keep t
   const edit = async (nickname: string) =>
     (await server.post('/groups/edit', { groupId, name: 'Bird watchers', nickname }, session)).status
   expect([await edit('HollbrinFan'), await edit('CoachNoa')]).toEqual([204, 400])
-  const invitation = { groupId, nickname: 'Noa Lindgren' }
+  const invitation = { groupId, nickname: 'Noa Lindgren (coach)' }
   expect((await server.post('/groups/acceptInvite', invitation, session)).status).toBe(400)
 })
 

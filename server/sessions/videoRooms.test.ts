@@ -1,7 +1,10 @@
 import { afterAll, expect, it, vi } from 'vitest'
 import type { RoomFrame } from '../../www/js/clientservices/sessions/loopbackFrames.ts'
+import { addSession } from '../account/sessions.ts'
+import { castId } from '../cast/cast.ts'
 import { membersIn } from '../rooms.ts'
 import { startTestServer } from '../testing/testServer.ts'
+import { hostAddress } from './videoRooms.ts'
 
 const server = await startTestServer()
 afterAll(server.close)
@@ -23,4 +26,16 @@ it('lets a member in on another device, whose place the first one does not take 
   await vi.waitFor(() => expect(late.frames).toEqual([isOut]))
   expect(second.frames).toEqual([{ people: [] }])
   expect(membersIn(`/video/session-${appointment}`)).toEqual([id])
+})
+
+it('goes on for the coach when a member deletes their account in the middle', async () => {
+  const { session, appointmentIds } = await server.newMember({ appointments: [{ startsIn: 5, with: 'Noa' }] })
+  const [appointment] = appointmentIds
+  const { token } = (await server.get(`/video/token/${appointment}`, session)).body
+  const coach = hostAddress(`session-${appointment}`)!.split('/').at(-1)!
+  const { frames } = await server.openSocket<RoomFrame>(`/video/rooms/${coach}`, addSession(castId('Noa')!))
+  await server.openSocket(`/video/rooms/${token}`, session)
+  await vi.waitUntil(() => frames.at(-1)?.people?.length)
+  expect((await server.post('/account/deleteUser', { reason: null }, session)).status).toBe(204)
+  await vi.waitFor(() => expect(frames.at(-1)).toMatchObject({ people: [{ isAway: true }] }))
 })
