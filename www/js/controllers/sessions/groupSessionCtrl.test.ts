@@ -130,7 +130,17 @@ test('when the coach ends the session, what the member is writing can still be s
   service(CoachChatService).sendRESTMessage = send
   await open(appointment())
   screen.chat.message = 'Thank'
+  const { popup } = service(OverlayService)
+  let answer!: (isSure: boolean) => void
+  popup.confirm = vi.fn(() => new Promise<boolean>((resolve) => (answer = resolve)))
+  void screen.close()
   room!.tell({ type: 'disconnected', error: { code: 53118, message: '' } })
+  answer(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(popup.confirm).toHaveBeenLastCalledWith(
+    expect.objectContaining({ template: 'GROUP_SESSION_UNSENT' }),
+  )
+  answer(false)
   expect(screen.status).toBe('GROUP_SESSION_ENDED_WRITING')
   const submit = async () => {
     void screen.chat.sendMessage('Thank you')

@@ -158,13 +158,16 @@ export class GroupSessionCtrl extends ScreenCtrl {
     return leaves
   }
 
-  private wantsToLeave() {
-    if (this.ending && !this.chat.hasWords) return true
-    return service(OverlayService).popup.confirm({
-      template: t(this.ending ? 'GROUP_SESSION_UNSENT' : 'LEAVE_GROUP_SESSION_CONFIRMATION'),
+  private async wantsToLeave(): Promise<boolean> {
+    const { ending } = this
+    if (ending && !this.chat.hasWords) return true
+    const isSure = await service(OverlayService).popup.confirm({
+      template: t(ending ? 'GROUP_SESSION_UNSENT' : 'LEAVE_GROUP_SESSION_CONFIRMATION'),
       okText: t('EXIT'),
       askedBy: this,
     })
+    // While they were asked, the session has ended: they cannot come back for what they have written.
+    return isSure && ending !== this.ending ? this.wantsToLeave() : isSure
   }
 
   private get coach() {
