@@ -78,7 +78,7 @@ test('signs in with a code by e-mail', async ({ page }) => {
   await enrolment.getByLabel('Code from the text message').fill(await lastCode('+1 202 555 0143'))
   await page.getByRole('button', { name: 'Confirm' }).click()
   await atHome(page)
-  expect(await contextOf(member)).toMatchObject({ accountUser: { user: { twoFactor: 'sms' } } })
+  await expect.poll(() => contextOf(member)).toMatchObject({ accountUser: { user: { twoFactor: 'sms' } } })
 })
 
 test('signs in with a code by text message, and can go back from it', async ({ page }) => {
@@ -123,10 +123,12 @@ test('replaces a forgotten password', async ({ page }) => {
   const mailed = await lastCode(member.email)
   await page.getByRole('button', { name: 'I have an account' }).click()
   await signIn(page, { email: member.email, password: mailed })
+  await expect(page.getByLabel('Current password')).toHaveAttribute('enterkeyhint', 'next')
   await page.getByLabel('Current password').fill(mailed)
   await page.getByRole('textbox', { name: 'New password', exact: true }).fill('Silent-Lake-9')
   await expect(page.getByText('Strong password')).toBeVisible()
   await page.getByLabel('Repeat new password').fill('Silent-Lake-9')
+  await expect(page.getByLabel('Repeat new password')).toHaveAttribute('enterkeyhint', 'go')
   await page.getByRole('button', { name: 'Save password' }).click()
   await expect(page.getByText('Your password has been changed').first()).toBeVisible()
   await atHome(page)

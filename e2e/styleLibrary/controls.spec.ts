@@ -36,6 +36,9 @@ test('a date is typed as digits and judged once the member leaves it', async ({ 
   // All at once, as it is pasted.
   await date.fill('3/1/1988')
   await expect(date).toHaveValue('03/01/1988')
+  await date.fill('1988-2-09')
+  await expect(date).toHaveValue('02/09/1988')
+  await date.fill('3/1/1988')
   // A digit that is typed anew.
   await date.press('Home')
   for (const key of ['ArrowRight', 'ArrowRight', 'Backspace', '4']) await date.press(key)
