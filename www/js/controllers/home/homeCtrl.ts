@@ -181,6 +181,8 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
     this.answeredMood = mood
     this.setUpSuggestions()
     this.goOnToFeed()
+    // On small phones, the way to the button has scrolled the page. The answer is to show whole.
+    if (this.isShown) this.router.stage.scrollToTop()
   }
 
   launchMoodPopup() {
