@@ -126,6 +126,13 @@ it('joins what was told of a day at different times, and never twice', async () 
   drafts.keep('mood', draft('Much better'))
   rate()
   expect(drafts.get(place)).toMatchObject({ notes: rating.habitNotes, chosenAt: +yesterday })
+
+  // The server has refused a mood of another screen meanwhile.
+  const asked = rate()
+  drafts.keep('mood', { ...draft('Refused'), chosenAt: Date.now() })
+  asked.valueIndex = 1
+  await nextTick()
+  expect([asked.valueIndex, asked.habitNotes]).toEqual([1, 'Refused'])
 })
 
 it('leaves what was told of a day there when another one is chosen at once', async () => {

@@ -133,9 +133,11 @@ export class MoodRating extends HabitRating {
 
   /** Goes on where the phone has ended the app, and is kept in case it does so again. */
   private followDraft() {
-    this.draftPlace = this.place
     const begun = this.begun()
-    if (begun) this.takeOver(begun)
+    if (begun) {
+      this.draftPlace = this.place
+      this.takeOver(begun)
+    }
     this.watch(
       () => [this.valueIndex, this.habitNotes, [...this.selectedSubValues], this.experiencedDate],
       () => (this.draftPlace === this.place ? this.keepDraft() : this.changeDay()),
@@ -196,7 +198,10 @@ export class MoodRating extends HabitRating {
     if (this.told) this.drafts.keep(this.place, this.told)
   }
 
-  /** Joins what was begun for that day before. Without a further word, it stays there when another one is chosen. */
+  /**
+   * Also with the first touch. Joins what was begun for that day before; without a further word, that stays there when
+   * another day is chosen.
+   */
   private changeDay() {
     const { told, met, draftPlace } = this
     const hasOnlyLooked = !!told && !!met && saysTheSame(told, met.joined)
