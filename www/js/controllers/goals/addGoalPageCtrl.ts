@@ -4,7 +4,7 @@ import { NavigationService } from '../../clientservices/shell/navigationService.
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { generateGUID } from '../../helpers/texts.ts'
-import { t, type TextKey } from '../../texts.ts'
+import type { TextKey } from '../../texts.ts'
 import { goalTitleError } from './goalTitle.ts'
 
 /** A goal to choose from the suggested ones, or one in the member's own words. Its first steps come next. */
@@ -16,7 +16,7 @@ export class AddGoalPageCtrl extends ScreenCtrl {
   readonly nuxGoals = getNuxGoals()
   readonly title: TextKey = this.isCustom ? 'CREATE_A_GOAL' : 'ADD_GOAL'
   readonly description: TextKey = this.describe()
-  goal = { title: this.begun()?.title ?? '' }
+  goal = { title: this.drafts.get('newGoal')?.title ?? '' }
 
   constructor(state: ScreenState) {
     super(state)
@@ -44,15 +44,9 @@ export class AddGoalPageCtrl extends ScreenCtrl {
     void this.navigation.navigate('app.goals-add-your-own-goal', { origin: 'add-goal-pre-def' })
   }
 
-  /** A goal in the member's own words that was never saved. */
-  private begun() {
-    const draft = this.drafts.get('newGoal')
-    return getNuxGoals().some((key) => t(key) === draft?.title) ? undefined : draft
-  }
-
   /** From the first letter on. The steps that it has already stay with it under another name. */
   private keepDraft(title: string) {
-    const { id, subGoals } = this.begun() ?? { id: generateGUID(), subGoals: [] }
+    const { id, subGoals } = this.drafts.get('newGoal') ?? { id: generateGUID(), subGoals: [] }
     if (title || subGoals.length > 0) this.drafts.keep('newGoal', { id, title, subGoals })
     else this.drafts.drop('newGoal')
   }

@@ -7,6 +7,7 @@ import { GoalsService } from '../../clientservices/goals/goalsService.ts'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { forgetMember } from '../../clientservices/memberSession/forgetMember.ts'
+import { getNuxGoals } from '../../clientservices/goals/nuxGoals.ts'
 import { CompleteModalService } from '../../clientservices/shell/completeModalService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import type { ModalInstance } from '../../foundation/modalCtrl.ts'
@@ -57,6 +58,8 @@ it('is there from its first letter on, and keeps its steps under another name', 
   new NewGoal('Take the tr').addStep({ title: 'Look at the timetable', difficulty: 3 })
   page.goal.title = 'Take the bus'
   await nextTick()
+  new NewGoal(getNuxGoals()[0]!).addStep({ title: 'Something else', difficulty: 1 })
+  expect(write().goal.title).toBe('Take the bus')
   expect(new NewGoal('Take the bus').subGoals).toMatchObject([{ title: 'Look at the timetable' }])
 })
 

@@ -14,8 +14,16 @@ import type { StepDraft } from './subGoalEditorCtrl.ts'
 
 declare module '../../clientservices/core/drafts.ts' {
   interface DraftForms {
-    newGoal: { id: string; title: string; subGoals: SubGoal[] }
+    /** In the member's own words. */
+    newGoal: GoalDraft
+    suggestedGoal: GoalDraft
   }
+}
+
+interface GoalDraft {
+  id: string
+  title: string
+  subGoals: SubGoal[]
 }
 
 /** A goal that the member is about to add, with its first steps. */
@@ -27,6 +35,7 @@ export class NewGoal extends Reactive {
   private readonly goals = service(GoalsService)
   private readonly overlays = service(OverlayService)
   readonly title: string
+  private readonly place: 'newGoal' | 'suggestedGoal'
   subGoals: SubGoal[] = []
   private id: string = generateGUID()
   private isSaving = false
@@ -34,8 +43,10 @@ export class NewGoal extends Reactive {
   /** The key of a suggested goal, or the member's own words. */
   constructor(name: string) {
     super()
-    this.title = getNuxGoals().includes(name as NuxGoalKey) ? t(name as NuxGoalKey) : name
-    const draft = this.drafts.get('newGoal')
+    const isSuggested = getNuxGoals().includes(name as NuxGoalKey)
+    this.title = isSuggested ? t(name as NuxGoalKey) : name
+    this.place = isSuggested ? 'suggestedGoal' : 'newGoal'
+    const draft = this.drafts.get(this.place)
     if (draft?.title !== this.title) return
     this.id = draft.id
     this.subGoals = [...draft.subGoals]
@@ -49,11 +60,11 @@ export class NewGoal extends Reactive {
 
   private keepDraft() {
     const { id, title, subGoals } = this
-    this.drafts.keep('newGoal', { id, title, subGoals })
+    this.drafts.keep(this.place, { id, title, subGoals })
   }
 
   giveUp() {
-    this.drafts.drop('newGoal')
+    this.drafts.drop(this.place)
   }
 
   /** Answers whether the goal is saved, once the member has seen it. Not saved, it can be tried again. */
@@ -65,7 +76,7 @@ export class NewGoal extends Reactive {
     for (const { title, day, difficulty } of this.subGoals)
       void this.goals.addSubGoal(this.id, title, String(day), difficulty)
     // The queue keeps it now.
-    this.drafts.drop('newGoal')
+    this.drafts.drop(this.place)
     const goalId = await this.overlays.loading.showForPromise(adding)
     if (goalId === undefined) {
       this.isSaving = false
