@@ -37,6 +37,7 @@ export abstract class RecorderCtrl extends ScreenCtrl {
   finishedRecording = this.elapsedTime > 0
   /** The microphone is being opened, or the file closed. */
   private isBusy = false
+  private isAppPaused = false
   private stopCounting = () => {}
 
   constructor(state: ScreenState) {
@@ -50,7 +51,11 @@ export abstract class RecorderCtrl extends ScreenCtrl {
       }),
     )
     // Nobody expects to be heard there, and phones record silence.
-    this.on('event:appPaused', () => this.recording && this.stopRecording())
+    this.on('event:appPaused', () => {
+      this.isAppPaused = true
+      if (this.recording) this.stopRecording()
+    })
+    this.on('event:appResumed', () => (this.isAppPaused = false))
   }
 
   override entered() {
@@ -88,7 +93,8 @@ export abstract class RecorderCtrl extends ScreenCtrl {
     const { recorder } = this.mediaRec
     const isRecording = await recorder.record()
     this.isBusy = false
-    if (this.hasEnded) return recorder.pause()
+    // The member has left while the microphone was being opened.
+    if (this.hasEnded || this.isAppPaused) return recorder.pause()
     if (!isRecording) return this.elapsedTime > 0 ? this.tellUnheard() : this.thoughts.checkMicAccess()
     this.track(this.finishedRecording ? 'resumeRecordThought' : 'recordThought', this.audioPrefix)
     this.finishedRecording = false

@@ -7,6 +7,7 @@ import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { AudioService } from '../../clientservices/thoughts/audioService.ts'
 import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.ts'
 import { forgetBackActions } from '../../foundation/backButton.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { files } from '../../platform/files.ts'
 import type { DeviceAccess } from '../../platform/deviceAccess.ts'
@@ -128,6 +129,19 @@ it('stores what was said when the member leaves for something else, and frees th
   const recorder = await open('app.rethink-record')
   expect(recorder).toMatchObject({ src, elapsedTime: 3, finishedRecording: true })
   expect(recorder.canRecord()).toBe(false)
+})
+
+it('listens to nobody who has left the app while the microphone was being opened', async () => {
+  const recorder = await open('app.rethink-record')
+  const recording = recorder.recordAudio()
+  broadcast('event:appPaused')
+  await recording
+  expect(recorder.recording).toBe(false)
+
+  broadcast('event:appResumed')
+  await recorder.recordAudio()
+  await wait(1)
+  expect(recorder).toMatchObject({ recording: true, elapsedTime: 1 })
 })
 
 it('begins anew after less than a second', async () => {
