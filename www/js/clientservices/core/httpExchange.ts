@@ -102,7 +102,8 @@ async function read(response: Response, type: RequestConfig['responseType']): Pr
 
 /** The server sends none: a gateway before it has answered, such as that of a hotel's network. */
 function isPage({ headers }: Response, data: unknown) {
-  return !!headers.get('Content-Type')?.includes('html') && typeof data === 'string' && /^\s*</.test(data)
+  if (!headers.get('Content-Type')?.includes('html')) return false
+  return data instanceof Blob || (typeof data === 'string' && /^\s*</.test(data))
 }
 
 /** The server has not looked at what a gateway refuses, and nothing is gone or forbidden for good: it has failed. */
