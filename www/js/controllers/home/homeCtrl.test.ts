@@ -4,6 +4,7 @@ import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
+import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { retrieveUserContext } from '../../clientservices/memberSession/retrieveUserContext.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
@@ -98,4 +99,8 @@ it('asks anew in the morning, and leads to what was told in the evening and not 
   rating!.experiencedDate = new Date(thisMorning)
   await settled()
   expect(home.unsavedMoodTime).toBe(thisMorning)
+  // After a flight to the west, that was yesterday evening.
+  const dayOf = (time: number) => service(GeneralService).getDayString(time)
+  service(Drafts).keep(`mood ${dayOf(thisMorning)}`, { ...told, chosenAt: thisMorning - 60_000 })
+  expect(dayOf(home.unsavedMoodTime!)).toBe(dayOf(thisMorning))
 })

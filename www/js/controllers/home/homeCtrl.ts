@@ -21,7 +21,7 @@ import { BACK_PRIORITY } from '../../foundation/backButton.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
-import { addDays, calendarDate } from '../../helpers/dates.ts'
+import { addDays, calendarDate, phoneZone } from '../../helpers/dates.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
 import { painted } from '../../platform/painted.ts'
 import { plainStore } from '../../platform/plainStore.ts'
@@ -144,14 +144,18 @@ export class HomeCtrl extends ScreenCtrl implements MoodHost {
 
   /** Of an hour of today or one of the six days before that the member has told of, and neither saved nor given up. */
   get unsavedMoodTime() {
-    const places = [0, 1, 2, 3, 4, 5, 6].map(
-      (distance) => `mood ${this.general.getDayString(addDays(new Date(), -distance))}` as const,
-    )
-    return places.map((place) => this.drafts.get(place)?.chosenAt).find((time) => time !== undefined)
+    for (const distance of [0, 1, 2, 3, 4, 5, 6]) {
+      const day = addDays(new Date(), -distance)
+      const name = this.general.getDayString(day)
+      const time = this.drafts.get(`mood ${name}`)?.chosenAt
+      // After a flight, the time may lie in another day than the words.
+      if (time !== undefined) return this.general.getDayString(time) === name ? time : +day
+    }
+    return undefined
   }
 
   get unsavedMoodDate() {
-    return this.unsavedMoodTime && calendarDate(this.unsavedMoodTime)
+    return this.unsavedMoodTime && calendarDate(this.unsavedMoodTime, phoneZone())
   }
 
   goOnWithUnsavedMood() {
