@@ -19,9 +19,9 @@ export function isFree(port) {
   })
 }
 
-/** Whether something answers at that address before half a minute has gone, or this process has to end. */
+/** Whether something answers at that address before two minutes have gone, or this process has to end. */
 export async function answers(address) {
-  for (const end = Date.now() + 30_000; process.exitCode === undefined && Date.now() < end;) {
+  for (const end = Date.now() + 120_000; process.exitCode === undefined && Date.now() < end;) {
     if (await fetch(address).catch(() => undefined)) return true
     await new Promise((resolve) => setTimeout(resolve, 200))
   }
