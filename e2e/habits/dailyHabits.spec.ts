@@ -124,7 +124,9 @@ test('the list is the member’s own: habits are added, made, sorted, given goal
   await button(page, 'Water: 5 glasses').tap()
   await button(page, '4 glasses').tap()
   await expect(row(page, 'Water')).toContainText('4 glasses')
-  await row(page, 'Exercise').getByRole('button', { name: 'Reorder' }).tap()
+  // A hand that trembles.
+  const grip = (await row(page, 'Exercise').getByRole('button', { name: 'Reorder' }).boundingBox())!
+  await drag(page, [grip.x + 22, grip.y + 22], [0, 6])
   await expect(button(page, 'Move up')).toBeFocused()
   await button(page, 'Move up').tap()
   await expect.poll(() => names(page)).toEqual(['Exercise', 'Water', '<b>Piano</b>'])

@@ -15,12 +15,15 @@ export const vSortable: Directive<HTMLElement, (fromIndex: number, toIndex: numb
       animation: isCalm ? 0 : 180,
       // The browser's own dragging knows no touch, and draws a ghost that looks like nothing in the app.
       forceFallback: true,
-      fallbackTolerance: 3,
+      // A hand that trembles still taps.
+      fallbackTolerance: 10,
       onStart: ({ item }) => (before = item.nextSibling),
       onEnd({ item, oldIndex, newIndex }) {
         // Vue has to find its rows where it has put them.
         list.insertBefore(item, before)
         if (oldIndex !== newIndex) moves.get(list)?.(oldIndex!, newIndex!)
+        // The library drops the next click then, and a finger that has dragged makes none: it would be a tap elsewhere.
+        else item.click()
       },
     })
     sortables.set(list, sortable)
