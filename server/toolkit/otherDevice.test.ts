@@ -2,8 +2,14 @@ import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 import { CalmingService } from '../../www/js/clientservices/calmingStrategies/calmingService.ts'
 import { CircleSupportService } from '../../www/js/clientservices/circleSupport/circleSupportService.ts'
 import { NotificationService } from '../../www/js/clientservices/core/notificationService.ts'
+import { SessionStart } from '../../www/js/clientservices/careTeam/sessionStart.ts'
+import { AppointmentsService } from '../../www/js/clientservices/careTeam/appointmentsService.ts'
+import { Drafts } from '../../www/js/clientservices/core/drafts.ts'
+import { OverlayService } from '../../www/js/clientservices/shell/overlayService.ts'
 import { SleepRoutineService } from '../../www/js/clientservices/sleepRoutine/sleepRoutineService.ts'
 import { CalmingReminderScheduleCtrl } from '../../www/js/controllers/calmingStrategies/calmingReminderScheduleCtrl.ts'
+import { TelehealthFormModalCtrl } from '../../www/js/controllers/sessions/telehealthFormModalCtrl.ts'
+import { createModalInstance } from '../../www/js/foundation/modalCtrl.ts'
 import { SleepRoutineScheduleCtrl } from '../../www/js/controllers/sleepRoutine/sleepRoutineScheduleCtrl.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import type { MadeMember } from '../testing/newMember.ts'
@@ -85,4 +91,24 @@ it('leaves a supporter the name that another device has given them', async () =>
   await change(address, { name: 'Joanna' })
   await circle.updateSupporterRoles(supporter.id, [other!])
   expect(await listAt(address)).toMatchObject([{ name: 'Joanna', supporterRoles: [{ id: other!.id }] }])
+})
+
+it('says before a session that it was canceled on another device, and keeps nothing of where the member is', async () => {
+  member = await server.newMember({ appointments: [{ startsIn: 5 }] })
+  await openApp(server, member)
+  const appointments = service(AppointmentsService)
+  const [id] = member.appointmentIds
+  appointments.currentAppointment = appointments.getFullAppointmentObject(id!) ?? undefined
+  const close = vi.spyOn(service(SessionStart), 'closeTelehealthForm').mockResolvedValue()
+  const showAlert = vi.spyOn(service(OverlayService), 'showAlert').mockResolvedValue()
+  const form = new TelehealthFormModalCtrl(createModalInstance(undefined, () => {}))
+  Object.assign(form.data, { address: 'Maple Street', city: 'Madison', state: 'WI', zipcode: '53703' })
+  Object.assign(form.data, { phoneNumber: '(608) 555-0123', emergencyContactPhoneNumber: '(608) 555-0199' })
+  Object.assign(form.data, { emergencyContactName: 'Ada', emergencyContactRelationship: 'Sister' })
+  form.hasConsented = true
+  await server.delete(`/account/appointments/${id}`, member.session)
+  await form.submit()
+  expect(close).toHaveBeenCalledExactlyOnceWith(false)
+  expect(showAlert).toHaveBeenCalledExactlyOnceWith('APPOINTMENT_GONE')
+  expect(service(Drafts).get(`details for session ${id!}`)).toBeUndefined()
 })

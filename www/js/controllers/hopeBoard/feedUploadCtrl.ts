@@ -1,6 +1,7 @@
 import { createPost, type SharingData } from '../../clientservices/community/createPost.ts'
 import type { Group, GroupPost } from '../../clientservices/community/groups.ts'
 import { PostsService } from '../../clientservices/community/postsService.ts'
+import { idFor, type SentText } from '../../clientservices/community/sentText.ts'
 import { SocialGates } from '../../clientservices/community/socialGates.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
@@ -16,8 +17,7 @@ import { t } from '../../texts.ts'
 
 declare module '../../clientservices/core/drafts.ts' {
   interface DraftForms {
-    /** `sentText`: the window was left while those words were on their way. */
-    'hope board': { text: string; localId: string; sentText?: string }
+    'hope board': SentText & { text: string }
   }
 }
 
@@ -56,9 +56,10 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
   percentage = 0
   submittingPost = false
   private readonly place: 'hope board' | `edited post ${number}`
-  private localId: string
-  /** Of the window before. */
-  private sentText?: string
+  localId: string
+  sentText?: string
+  /** From this window: better words for it take its place. */
+  private hasGoneOut = false
   /** What the address shows, where it comes from this device. */
   private picture?: Blob
   /** Where the picture lies already, after a post that did not arrive. */
@@ -121,19 +122,27 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
     if (this.addingPic) return void this.overlays.showAlert(t('WAIT_FOR_UPLOAD'))
     const isEmpty = !this.postText && !this.newImage && !this.postImage
     if (isEmpty || this.submittingPost || service(SocialGates).checkOfflineMode()) return
-    // What is on its way has a picture of its own, or none.
-    if (this.newImage && this.posts.sending[this.localId]) this.localId = crypto.randomUUID()
+    this.nameWhatIsSent()
     this.submittingPost = true
     const hasArrived = await this.posts.sendOnce(this.localId, () => this.send())
     this.submittingPost = false
     if (hasArrived) this.modalInstance.close()
   }
 
+  private nameWhatIsSent() {
+    const text = this.postText.trim()
+    // What is on its way has a picture of its own, or none.
+    if (this.newImage && this.posts.sending[this.localId]) this.sentText = undefined
+    Object.assign(this, this.hasGoneOut ? { sentText: text } : idFor(text, this))
+    this.hasGoneOut = true
+    this.keepDraft()
+  }
+
   /** The window was closed while its post was on the way. It is needed no more when that has arrived. */
   private followLast(localId: string) {
     void this.posts.sending[localId]?.then((hasArrived) => {
-      const isUntouched = localId === this.localId && !this.newImage
-      if (hasArrived && isUntouched) this.modalInstance.close()
+      const isUntouched = localId === this.localId && this.postText.trim() === this.sentText
+      if (hasArrived && isUntouched && !this.newImage) this.modalInstance.close()
     })
   }
 
@@ -154,10 +163,7 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
 
   /** What is being sent goes on its way, and its words stay here until the server has them. */
   async checkForCloseModal() {
-    if (this.submittingPost) {
-      if (!this.isEditing && this.postText) this.keepDraft({ sentText: this.postText })
-      return this.modalInstance.dismiss()
-    }
+    if (this.submittingPost) return this.modalInstance.dismiss()
     if (this.didEdit && !(await this.overlays.confirmLeaving())) return
     this.drafts.drop(this.place)
     this.modalInstance.dismiss()
@@ -165,16 +171,13 @@ export class FeedUploadCtrl extends ModalCtrl<HopePost> {
 
   private inputChanged() {
     this.didEdit = true
-    // Those are a post already, which these must not replace.
-    if (this.sentText !== undefined)
-      Object.assign(this, { localId: crypto.randomUUID(), sentText: undefined })
-    if (this.postText || this.isEditing) this.keepDraft()
-    else this.drafts.drop(this.place)
+    this.keepDraft()
   }
 
-  private keepDraft(sent: { sentText?: string } = {}) {
-    const { place, postText: text, localId } = this
-    this.drafts.keep(place, { text, localId, ...sent })
+  private keepDraft() {
+    const { place, postText: text, localId, sentText } = this
+    if (text || this.isEditing) this.drafts.keep(place, { text, localId, sentText })
+    else this.drafts.drop(place)
   }
 
   private async takePicture(take: () => Promise<Blob | undefined>) {

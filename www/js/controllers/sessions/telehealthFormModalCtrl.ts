@@ -117,9 +117,9 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
     } catch (error) {
       reportUnlessHttp(error, 'The details before a session could not be sent')
       const isGone = sendFailure(error) === 'refused' && (await this.isCanceled())
+      if (isGone) this.drafts.drop(this.place)
       if (this.hasEnded) return
       if (!isGone) return this.general.showToast(t('APPOINTMENT_DETAILS_FAILED'), false, 'bottom')
-      this.drafts.drop(this.place)
       this.close()
       void service(OverlayService).showAlert(t('APPOINTMENT_GONE'))
     } finally {
