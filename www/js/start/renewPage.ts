@@ -12,9 +12,13 @@ export function followTyping() {
   addEventListener('input', (event) => event instanceof InputEvent && typed.add(event.target!), true)
 }
 
+/** Whoever has waited longer has gone on with the page as it is. */
+const PATIENCE = 5000
+
 /** Unless the member would lose something by it. */
 export async function renewPage() {
-  const isReachable = await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(
+  const signal = AbortSignal.timeout(PATIENCE)
+  const isReachable = await fetch(location.pathname, { method: 'HEAD', cache: 'no-store', signal }).then(
     ({ ok }) => ok,
     () => false,
   )

@@ -89,10 +89,11 @@ export class Drafts extends Service {
 
   /** Once the server has it or an offline queue keeps it, or when the member has given it up. */
   drop(place: DraftPlace) {
-    if (!this.drafts[place]) return
+    const draft = this.drafts[place]
+    if (!draft) return
     delete this.drafts[place]
     // Not before the queue that takes it over has stored it.
-    this.storeSoon(place)
+    if (!draft.isInMemory) this.storeSoon(place)
   }
 
   /** Whether a draft would bring exactly these words back after the end of the page. */
@@ -151,7 +152,8 @@ export class Drafts extends Service {
         })
         return JSON.stringify(all)
       })
-      if (!places.every((place) => place.startsWith(NOTE))) this.tellOtherTabs()
+      const isForOthers = (place: string) => !place.startsWith(NOTE) && !this.drafts[place]?.isInMemory
+      if (places.some(isForOthers)) this.tellOtherTabs()
     } catch {
       // The storage has told of it; the next letter tries again.
       for (const place of places) unwritten.add(place)

@@ -38,6 +38,7 @@ export class AccountCtrl extends ScreenCtrl {
 
   /** On the way to the sign-in screen nothing of the member shows any more. */
   loggedOut = false
+  private isAsking = false
   readonly isFeedConfigurable = this.features.isAnyFeatureEnabled(FEATURE_FLAGS.ALL_CONFIGURABLE_HOME_TILES)
   userTimeZone = ''
   readonly appVersion = this.environment.getAppVersion()
@@ -144,7 +145,11 @@ export class AccountCtrl extends ScreenCtrl {
   }
 
   async logout() {
+    // A second tap, before the question covers the button.
+    if (this.isAsking) return
+    this.isAsking = true
     const isSent = await service(OfflineQueues).isSentEverywhere()
+    this.isAsking = false
     const question = t(isSent ? 'ACCOUNT_LOGOUT_POPUP' : 'ACCOUNT_LOGOUT_UNSENT_POPUP')
     if (!(await this.overlays.showConfirm(question, 'SIGN_OUT'))) return
     this.loggedOut = true
