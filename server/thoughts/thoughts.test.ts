@@ -1,6 +1,7 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
 import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
+import { Drafts } from '../../www/js/clientservices/core/drafts.ts'
 import { AudioService } from '../../www/js/clientservices/thoughts/audioService.ts'
 import type { ThoughtRecord } from '../../www/js/clientservices/thoughts/thought.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
@@ -97,6 +98,19 @@ it('keeps a record that is not finished over user contexts, other entries and a 
   ])
   audio.giveUpThought(id)
   expect(audio.beginThought('THOUGHTS_ACTIVITY_TRAPS', 'TRAPS').recordings).toEqual({})
+})
+
+it('leaves alone what another tab of the browser has begun, also without a network', async () => {
+  const own = audio.beginThought('THOUGHTS_ACTIVITY_TRAPS', 'TRAPS')
+  audio.keepDraft(own.id, 'thought', 'I missed')
+  await service(Drafts).store()
+  const stored = securely.get('offlineDrafts')!
+  securely.set('offlineDrafts', stored.replaceAll(String(own.id), 'theirs').replace('I missed', 'A good day'))
+  audio.keepDraft(own.id, 'thought', 'I missed the bus')
+  await service(Drafts).store()
+  await startApp()
+  const begun = service(AudioService).unfinishedThoughts.map(({ drafts }) => drafts)
+  expect(begun).toEqual([{ thought: 'A good day' }, { thought: 'I missed the bus' }])
 })
 
 it('renames and deletes what the server may have only in part', async () => {

@@ -75,7 +75,7 @@ export class AudioService extends ThoughtKeeper {
       thoughtType,
       recordings: {},
     }
-    this.drafts.keep('thoughts', [...this.unfinishedThoughts, thought])
+    this.drafts.keep(`thought ${thought.id}`, thought)
     return this.getThought(thought.id)!
   }
 
@@ -84,10 +84,7 @@ export class AudioService extends ThoughtKeeper {
     const thought = this.unfinishedThoughts.find(isThought(id))
     if (!thought) return
     this.removeSounds(thought)
-    this.drafts.keep(
-      'thoughts',
-      this.unfinishedThoughts.filter((other) => !isThought(id)(other)),
-    )
+    this.drafts.drop(`thought ${thought.id}`)
   }
 
   /** One a type. A written one has notes, a spoken one the path and name of its file. */
@@ -206,13 +203,12 @@ export class AudioService extends ThoughtKeeper {
 
   /** After each change of something inside it. */
   keepThought(thought: ThoughtRecord) {
-    if (this.isUnfinished(thought)) this.drafts.keep('thoughts', [...this.unfinishedThoughts])
+    if (this.isUnfinished(thought)) this.drafts.keep(`thought ${thought.id}`, thought)
     else this.storeSoon('audioContext')
   }
 
   private finish(thought: ThoughtRecord) {
-    const others = this.unfinishedThoughts.filter(({ id }) => id !== thought.id)
-    this.drafts.keep('thoughts', others)
+    this.drafts.drop(`thought ${thought.id}`)
     this.getThoughts().unshift(thought)
     this.audioContext.totalThoughts++
   }

@@ -3,7 +3,9 @@ import type { ReplayState } from './voiceMarks.ts'
 
 declare module '../core/drafts.ts' {
   interface DraftForms {
-    /** The records that are not finished. */
+    /** One that is not finished, by its id: two tabs of a browser leave each other's alone. */
+    [thought: `thought ${string}`]: ThoughtRecord
+    /** Earlier versions had them all in one place. */
     thoughts: ThoughtRecord[]
     /** The file that each kind of recording screen has spoken into, until a thought has it. */
     recordings: Partial<Record<string, SpokenFile>>

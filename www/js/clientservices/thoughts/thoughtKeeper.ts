@@ -62,6 +62,9 @@ export abstract class ThoughtKeeper extends MemberService {
   constructor() {
     super()
     on('event:initializedFromStorage', () => {
+      for (const thought of this.drafts.get('thoughts') ?? [])
+        this.drafts.keep(`thought ${thought.id}`, thought)
+      this.drafts.drop('thoughts')
       // The app may have ended before the list was stored.
       this.layOver()
       this.partUnfinished()
@@ -101,7 +104,7 @@ export abstract class ThoughtKeeper extends MemberService {
 
   /** The oldest first. They stay until they are finished or given up. */
   get unfinishedThoughts(): readonly ThoughtRecord[] {
-    return this.drafts.get('thoughts') ?? []
+    return this.drafts.getAll('thought ').map(([, thought]) => thought)
   }
 
   /** The file that each kind of recording screen has spoken into. */
@@ -170,8 +173,8 @@ export abstract class ThoughtKeeper extends MemberService {
     )
     const totalThoughts = this.getThoughtCount() - (listed.length - thoughts.length)
     this.audioContext = { ...this.audioContext, thoughts, totalThoughts }
-    const unfinished = this.unfinishedThoughts.filter(({ id }) => !thoughts.some(isThought(id)))
-    if (unfinished.length < this.unfinishedThoughts.length) this.drafts.keep('thoughts', unfinished)
+    for (const { id } of this.unfinishedThoughts)
+      if (thoughts.some(isThought(id))) this.drafts.drop(`thought ${id}`)
   }
 
   private layOver() {
