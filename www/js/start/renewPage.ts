@@ -22,14 +22,17 @@ export async function renewPage() {
     ({ ok }) => ok,
     () => false,
   )
-  // Calls, exercises and recordings hold the screen awake. Who needs help in a crisis has its numbers already.
+  // Calls, exercises and recordings hold the screen awake; a lesson may play without.
+  const isBusy = keepAwake.isHeld() || navigator.mediaSession?.playbackState === 'playing'
+  // Who needs help in a crisis has its numbers already.
   const isInCrisis = service(RouterService).current?.name.startsWith('app.resources')
-  if (!isReachable || keepAwake.isHeld() || isInCrisis || hasUnkeptWords()) return
+  if (!isReachable || isBusy || isInCrisis || hasUnkeptEntries()) return
   if (await service(Drafts).outlivePage()) appWindow.reload()
 }
 
-/** Something typed that no draft keeps. */
-function hasUnkeptWords() {
+/** Something typed that no draft keeps, or a picture of this device that is to be sent. */
+function hasUnkeptEntries() {
+  if (document.querySelector('img[src^="blob:"]')) return true
   const drafts = service(Drafts)
   const fields = document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>('textarea, input')
   return [...fields].some((field) => typed.has(field) && field.value.trim() && !drafts.holds(field.value))
