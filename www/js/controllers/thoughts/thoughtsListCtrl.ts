@@ -58,6 +58,7 @@ export class ThoughtsListCtrl extends ThoughtDetailsCtrl {
 
   getThoughtDate(thought: ThoughtRecord) {
     const time = this.getThoughtTime(thought)
+    if (!time) return ''
     return `${this.getThoughtDay(thought)} ${t('AT_DESCRIBING_TIME', atTime(time))} ${time}`
   }
 
