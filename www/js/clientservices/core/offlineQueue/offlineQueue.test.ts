@@ -5,6 +5,7 @@ import { newPhone, securely, signIn, startApp, switchNetwork } from '../../../te
 import { forgetMember } from '../../memberSession/forgetMember.ts'
 import { AuthHttp } from '../authHttp.ts'
 import { OfflineQueue } from './offlineQueue.ts'
+import { OfflineQueues } from './offlineQueues.ts'
 import type { QueueRules } from './queueRules.ts'
 
 interface Note {
@@ -276,4 +277,14 @@ it('does not send what another tab has sent or changed meanwhile', async () => {
   await vi.waitFor(() => expect([...held.keys()]).toEqual(['own']))
   await vi.waitFor(() => expect(stored()).toEqual(['newer']))
   expect(waiting()).toEqual([])
+})
+
+it('sends what a closed tab has left as soon as somebody wants to sign out', async () => {
+  await addAll('own')
+  const theirs = { id: 'theirs', text: 'left' }
+  securely.set('offlineNotes', JSON.stringify([theirs]))
+  const queues = service(OfflineQueues)
+  expect(await queues.isSentEverywhere()).toBe(false)
+  await vi.waitFor(() => expect(held.get('theirs')).toBeDefined())
+  await vi.waitFor(async () => expect(await queues.isSentEverywhere()).toBe(true))
 })

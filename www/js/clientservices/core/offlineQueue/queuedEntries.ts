@@ -70,6 +70,16 @@ export abstract class QueuedEntries<Entry> extends Reactive {
     this.items.unshift(...items)
   }
 
+  /** Also what other tabs of the browser have left in the store: those that were closed send nothing any more. */
+  async takeOver() {
+    const { session } = this
+    const entries = this.listed(await this.storage.getItemAsync(this.key))
+    if (!this.isOpen || session !== this.session) return
+    const left = entries.filter((entry) => !this.written.has(asText(entry)))
+    for (const entry of left) this.written.add(asText(entry))
+    this.items.push(...this.readable(left))
+  }
+
   /** At sign-out. */
   clear({ isSpared = false } = {}) {
     if (!isSpared) this.storage.removeItem(this.key)
