@@ -23,7 +23,7 @@ await openWithSession(page, { session })
 await page.getByRole('tab').first().waitFor()
 
 /** Those that the README shows. */
-const SHOWN = ['/app/home', '/app/home/mood', '/app/explore', '/app/progress/moodTab', '/app/relax']
+const SHOWN = ['/app/home', '/app/home/mood', '/app/explore', '/app/progress/moodTab?tab=mood', '/app/relax']
 
 const addresses = process.argv.slice(2)
 const files: string[] = []
