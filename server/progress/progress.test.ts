@@ -1,6 +1,5 @@
 import { afterAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { LocaleService } from '../../www/js/clientservices/account/localeService.ts'
-import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
 import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
 import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
@@ -85,24 +84,28 @@ it('goes by the clock of the phone, whatever zone the member has chosen', async 
   expect(day.activeDaysData!.map((item) => day.getActionTimeDisplay(item))).toEqual(['Yesterday at 8:00 PM'])
 })
 
-it('deletes a mood whose reply was lost, and says offline what it waits for', async () => {
+it('deletes offline a mood whose reply was lost, and says what an answered one waits for', async () => {
   await history.loadActivityHistory()
   const { popup } = service(OverlayService)
   const alerts = vi.spyOn(popup, 'alert').mockResolvedValue()
   vi.spyOn(popup, 'confirm').mockResolvedValue(true)
+  const rate = () =>
+    service(HabitRecorder).recordHabitData(service(HabitsService).getAccountHabitById(MOOD)!, 6)
+  const kept = async () => (await server.contextOf(member.session)).habitContext.habitData
+  const before = (await kept()).length
   await server.nextReply('/habits/multiRecord', member, { lost: 'reply' })
-  await service(HabitRecorder).recordHabitData(service(HabitsService).getAccountHabitById(MOOD)!, 6)
+  await rate()
+  await switchNetwork(false)
+  await day.deleteItem(day.activeDaysData![0]!)
+  expect([titles(), alerts.mock.calls]).toEqual([[], []])
+  await switchNetwork(true)
+  await vi.waitFor(async () => expect(await kept()).toHaveLength(before))
+
+  await rate()
   await switchNetwork(false)
   await day.deleteItem(day.activeDaysData![0]!)
   expect(alerts.mock.calls).toMatchObject([[{ template: t('THOUGHTS_REMOVE_OFFLINE_PROMPT') }]])
   expect(titles()).toEqual(['Awful'])
-
-  // The network comes back without a word.
-  Object.assign(service(Environment), { isOnline: () => true })
-  await day.deleteItem(day.activeDaysData![0]!)
-  expect([titles(), alerts.mock.calls.length]).toEqual([[], 1])
-  const { habitContext } = await server.contextOf(member.session)
-  expect(habitContext.habitData).toHaveLength(1)
 })
 
 it('shows a mood at once that was given offline, and the old one again when a change is refused', async () => {
