@@ -74,7 +74,7 @@ test('names and addresses are changed, and a refusal says so', async ({ page }) 
     await page.getByRole('alertdialog').getByRole('button').click()
   }
   await send.click()
-  expect(await requestsOf(moved, '/account/sendValidateEmail')).toHaveLength(2)
+  await expect.poll(() => requestsOf(moved, '/account/sendValidateEmail')).toHaveLength(2)
 })
 
 test('whoever leaves the organisation that pays signs in anew', async ({ page }) => {

@@ -75,7 +75,7 @@ test('the language changes at once, and with it what the server writes', async (
   await page.getByRole('radio', { name: 'Français' }).check()
   await expect(page.getByRole('heading', { name: 'Votre langue', level: 1 })).toBeVisible()
   await expect(page.getByRole('status').filter({ hasText: 'Votre langue est enregistrée.' })).toBeVisible()
-  expect(await preferenceOf(member, 'preferred_locale')).toBe('fr')
+  await expect.poll(() => preferenceOf(member, 'preferred_locale')).toBe('fr')
   await page.evaluate(() => void (location.hash = '/app/account/resources'))
   await expect(page.getByRole('link', { name: '3114' })).toBeVisible()
 })

@@ -78,7 +78,7 @@ test('the weekly check-in is answered, left, resumed on another day and scored, 
   await page.getByRole('button', { name: 'OK, got it' }).click()
   await expect(card).toBeHidden()
   const given = [0, 1, 2, ...Array.from({ length: 17 }, (_, index) => (index + 4) % 4), 1]
-  expect(await answersOf(member)).toEqual(given)
+  await expect.poll(() => answersOf(member)).toEqual(given)
   expect((await keptBy(member)).userAssessment?.scores).toHaveLength(3)
 })
 

@@ -61,7 +61,7 @@ test('the people around a member are named once, and stand in one place with how
   await expect(page.getByText('<b>Jo</b>: a walk this week')).toBeVisible()
   await button(page, 'OK, thanks').click()
   await expect(button(page, 'Circle of support')).toBeVisible()
-  expect(await circleOf(member)).toEqual(['Ana: 1', '<b>Jo</b>: 5'])
+  await expect.poll(() => circleOf(member)).toEqual(['Ana: 1', '<b>Jo</b>: 5'])
 
   await button(page, 'Circle of support').click()
   expect(await accessibilityFaults(page)).toEqual([])
@@ -79,7 +79,7 @@ test('the people around a member are named once, and stand in one place with how
   await button(page, 'Remove from the circle').click()
   await button(page, 'Remove').click()
   await expect(button(page, 'Edit Ana')).toBeHidden()
-  expect(await circleOf(member)).toEqual(['Jo: 2,5'])
+  await expect.poll(() => circleOf(member)).toEqual(['Jo: 2,5'])
 
   await button(page, 'Add someone').click()
   await page.getByLabel('Name').fill('Mum')
@@ -142,7 +142,7 @@ test('nobody is lost, or added twice, when the server does not take a change', a
   await button(page, 'Save').click()
   await expect(page.getByText('Not everyone could be added.')).toBeVisible()
   await button(page, 'OK, got it').click()
-  expect(await circleOf(member)).toEqual(['Ana: 1'])
+  await expect.poll(() => circleOf(member)).toEqual(['Ana: 1'])
   // Whoever leaves now finds the other one where people are added.
   await page.goto('/empty')
   await page.goto('/#/app/circlesupport/supporters')
@@ -150,7 +150,7 @@ test('nobody is lost, or added twice, when the server does not take a change', a
   await expect(page.getByLabel('Name')).toHaveValue('Jo')
   await button(page, 'Next').click()
   await button(page, 'Save').click()
-  expect(await circleOf(member)).toEqual(['Ana: 1', 'Jo: 1'])
+  await expect.poll(() => circleOf(member)).toEqual(['Ana: 1', 'Jo: 1'])
 
   // What the server does not take stays where it was written.
   await button(page, 'Edit Jo').click()
@@ -171,5 +171,5 @@ test('nobody is lost, or added twice, when the server does not take a change', a
   await expect(option(page, 'Makes me laugh')).toHaveAttribute('aria-selected', 'true')
   await button(page, 'Save').click()
   await expect(button(page, 'Edit Joanna')).toBeVisible()
-  expect(await circleOf(member)).toEqual(['Ana: 1', 'Joanna: 1,2'])
+  await expect.poll(() => circleOf(member)).toEqual(['Ana: 1', 'Joanna: 1,2'])
 })

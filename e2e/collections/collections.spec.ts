@@ -56,7 +56,7 @@ test('a collection is heard, read and done, and found as it was left; all of it 
   await expect(page).toHaveURL(/thoughts/)
   await page.goBack()
   await expect(heading(page, 'After a hard day')).toBeAttached()
-  expect(await requestsOf(member, '/v1/collections/10')).toHaveLength(1)
+  await expect.poll(() => requestsOf(member, '/v1/collections/10')).toHaveLength(1)
 
   await press(page, 'Ten minutes outside')
   await expect(page).toHaveURL(/\/collection\/related\/7$/)

@@ -42,7 +42,7 @@ test('a member likes and answers a post, once each, whatever the network does', 
   await post(page).getByRole('button', { name: 'Like this 1 like' }).dblclick()
   await expect(post(page).getByRole('button', { name: 'Take back your like 2 likes' })).toBeFocused()
   await expect.poll(async () => (await requestsOf(ada, '/groups/post/voteUp')).length).toBe(1)
-  expect(await requestsOf(ada, '/groups/post/removeVote')).toHaveLength(0)
+  await expect.poll(() => requestsOf(ada, '/groups/post/removeVote')).toHaveLength(0)
 
   await field(page).pressSequentially('@b')
   await page.getByRole('list', { name: 'Choose whom to mention' }).getByRole('button', { name: 'Ben' }).tap()

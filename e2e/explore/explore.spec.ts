@@ -31,7 +31,7 @@ test('Explore offers the collections and, on a page of the same screen, the tool
   await expect(button(page, 'Untangle your thoughts')).toBeVisible()
   await page.goBack()
   await expect(tab(page, 'Home')).toHaveAttribute('aria-selected', 'true')
-  expect(await requestsOf(member, '/v1/collectioncategories')).toHaveLength(6)
+  await expect.poll(() => requestsOf(member, '/v1/collectioncategories')).toHaveLength(6)
 })
 
 test('shows what there is when the collections cannot be had', async ({ page, context }) => {

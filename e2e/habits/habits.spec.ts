@@ -112,7 +112,7 @@ test('a mood of an earlier day waits for the network; one that is refused stays 
   await page.getByRole('alertdialog').getByRole('button', { name: 'Stay here' }).click()
   await done(page).click()
   await expect(page).toHaveURL(/home$/)
-  expect(await moodsOf(member)).toEqual([])
+  await expect.poll(() => moodsOf(member)).toEqual([])
   await context.setOffline(false)
   await expect
     .poll(() => moodsOf(member))

@@ -79,7 +79,7 @@ test('asks for consent to new terms until it is given', async ({ page }) => {
   await expect(terms).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(terms).toBeHidden()
-  expect(await requestsOf(member, '/account/consent')).toEqual([])
+  await expect.poll(() => requestsOf(member, '/account/consent')).toEqual([])
 
   await page.reload()
   await terms.getByRole('button', { name: 'I understand' }).click()

@@ -132,5 +132,5 @@ test('replaces a forgotten password', async ({ page }) => {
   await page.getByRole('button', { name: 'Save password' }).click()
   await expect(page.getByText('Your password has been changed').first()).toBeVisible()
   await atHome(page)
-  expect(await requestsOf(member, '/account/changePassword')).toHaveLength(1)
+  await expect.poll(() => requestsOf(member, '/account/changePassword')).toHaveLength(1)
 })

@@ -134,5 +134,5 @@ test('a goal is set early in a journey and read again at its end, between an int
     { title: 'Journal 1', recordings: { journal: { notes: 'Two walks. The river was loud.' } } },
   ]
   await expect.poll(() => contextOf(member)).toMatchObject({ thoughtContext: { thoughts } })
-  expect(await requestsOf(member, '/paths/feedback')).toHaveLength(1)
+  await expect.poll(() => requestsOf(member, '/paths/feedback')).toHaveLength(1)
 })

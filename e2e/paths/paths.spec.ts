@@ -130,11 +130,11 @@ test('asks before a lesson stops, and leads back to the day from the tool of its
   await expect.poll(() => playing(page)).toBe(1)
   await press(page, 'Go back')
   await press(page, 'Keep listening')
-  expect(await playing(page)).toBe(1)
+  await expect.poll(() => playing(page)).toBe(1)
   await press(page, 'Read the text: The radio in the kitchen')
   await press(page, 'Read')
   await press(page, 'Finish the lesson')
-  expect(await playing(page)).toBe(0)
+  await expect.poll(() => playing(page)).toBe(0)
 
   await press(page, 'Start Turn one thought around')
   await page.getByRole('dialog').getByRole('button', { name: 'Go back' }).click()

@@ -81,7 +81,7 @@ test('a member takes a place in a group session, by keys and with a reply that g
     await expect(toast(page)).toContainText(answer)
   }
   await expect(edit).toBeHidden()
-  expect(await sessionsOf(member)).toEqual([])
+  await expect.poll(() => sessionsOf(member)).toEqual([])
 })
 
 test('a recorded session is watched with its reactions and pinned messages, from wherever it is found', async ({

@@ -108,7 +108,7 @@ test('four questions make a routine, which leads through the evening, and is cha
   await button(page, 'Delete this routine').click()
   await button(page, 'Delete routine').click()
   await expect(page.getByText('You don’t have a routine yet.')).toBeVisible()
-  expect(await routinesOf(member)).toEqual([])
+  await expect.poll(() => routinesOf(member)).toEqual([])
 })
 
 test('a reminder follows its switch, also without a network, and leads from the locked phone to its routine', async ({

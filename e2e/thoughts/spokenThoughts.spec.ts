@@ -62,7 +62,7 @@ test('a journal that is spoken offline outlives the end of the app, is sent late
     const { thoughts } = (await contextOf(member)).thoughtContext as ThoughtContext
     return thoughts.map(({ recordings }) => recordings.journal)
   }
-  expect(await kept()).toEqual([])
+  await expect.poll(() => kept()).toEqual([])
 
   const next = await phone.startApp()
   await atHome(next)
