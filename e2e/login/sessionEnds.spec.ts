@@ -85,8 +85,15 @@ test(
 test('no button of the browser leads back into the session before', async ({ page }) => {
   await openWithSession(page, await newMember())
   await atHome(page)
-  for (const address of ['/app/account/notifications', '/app/account/languages', '/app/home']) {
+  const screens = [
+    ['/app/account/notifications', 'Notifications'],
+    ['/app/account/languages', 'Your language'],
+    ['/app/home', 'Robin'],
+  ] as const
+  for (const [address, title] of screens) {
     await page.evaluate((hash) => void (location.hash = hash), address)
+    // The address is there before its screen.
+    await expect(page.getByRole('heading', { name: title })).toBeVisible()
     await expect(page).toHaveURL(new RegExp(`${address}$`))
   }
   await signOut(page)
