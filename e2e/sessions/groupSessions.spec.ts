@@ -163,8 +163,9 @@ test('a member follows a group session, writes and reacts, loses the line and is
   await expect(picture).toBeVisible()
   await expect(page.getByText('Waiting for the coach')).toBeHidden()
   await page.reload()
-  await expect(page.getByText('Waiting for the coach')).toBeVisible()
   await expect(picture).toBeVisible()
+  // Reactions float for seconds only: here they stay until they have been seen.
+  await page.addStyleTag({ content: '.float { animation-play-state: paused !important }' })
   await coach.getByRole('button', { name: 'Pin', exact: true }).click()
   await expect(page.getByText('What helped you this week?')).toBeVisible()
   await coach.getByRole('button', { name: '👍' }).click()

@@ -60,8 +60,13 @@ test('overlays close by every way, tell their result once and leave the page as 
   await expect(answer).toHaveText('Bottom sheet: Share with <b>Ana</b>')
   await expect(sample('Bottom sheet')).toBeFocused()
 
+  // It shows for less than a second: the clock stands until it has been seen.
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 60_000)
   await sample('Loading').click()
+  await page.clock.runFor(100)
   await expect(page.getByRole('dialog', { name: 'Saving…' })).toBeFocused()
+  await page.clock.resume()
   await expect(answer).toHaveText('Loading: done')
 
   await expect(page.locator('body')).not.toHaveClass(/-open/)
