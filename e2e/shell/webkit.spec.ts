@@ -14,6 +14,12 @@ const TABS = {
   Community: 'A good place to begin',
 }
 
+/**
+ * No matter of the app's: the codecs of its films come in packages of their own, and on a busy machine a size is
+ * followed one frame later.
+ */
+const NOTICES = ['MediaError', 'ResizeObserver loop']
+
 test('in the engine of iPhones a member signs in, opens every tab, and is still there after a reload', async ({
   baseURL,
 }) => {
@@ -46,8 +52,7 @@ test('in the engine of iPhones a member signs in, opens every tab, and is still 
     const heights = `return [...document.querySelectorAll('ul > li')].map((row) => row.offsetHeight)`
     expect(new Set(await webkit.run<number[]>(heights))).toEqual(new Set([96]))
     const errors = await webkit.run<string[]>('return errors')
-    // Its films are no matter of the app's: the codecs come in packages of their own.
-    expect(errors.filter((error) => !error.includes('MediaError'))).toEqual([])
+    expect(errors.filter((error) => !NOTICES.some((notice) => error.includes(notice)))).toEqual([])
     await webkit.reload()
     await webkit.find(text(TABS.Community))
   } finally {

@@ -69,7 +69,11 @@ export class LogService extends Service {
       scrubFields: [...settings.scrubFields, ...SCRUB_FIELDS],
       scrubPaths: ['request.query_string'],
       scrubTelemetryInputs: true,
-      ignoredMessages: ['Script error', '$$nextSibling', 'ResizeObserver loop limit exceeded'],
+      ignoredMessages: [
+        ...['Script error', '$$nextSibling'],
+        // The same notice, from older and newer browsers: a size is followed one frame later.
+        ...['ResizeObserver loop limit exceeded', 'ResizeObserver loop completed'],
+      ],
       transform: enableTransform ? transform : undefined,
     })
     setErrorHandler((error, cause) => {
