@@ -4,7 +4,7 @@ import type { CircleOfSupportContext } from '../../www/js/clientservices/circleS
 import type { PathContext } from '../../www/js/clientservices/paths/path.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, nextReply, server } from '../support/server.ts'
-import { atHome, hasStoredContext, openWithSession } from '../support/session.ts'
+import { atHome, hasStoredContext, hasStoredDraft, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -44,9 +44,7 @@ test('the people around a member are named once, and stand in one place with how
   await option(page, 'Listens to me').click()
 
   // The phone ends the app in the middle: nobody has to be named again.
-  // A draft is written a moment after the last change.
-  await page.waitForTimeout(500)
-  await phone.hasStored()
+  await hasStoredDraft(page, 'Listens to me')
   page = await phone.startApp()
   await openTool(page)
   await button(page, 'Start').click()

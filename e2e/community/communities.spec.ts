@@ -4,7 +4,7 @@ import { accessibilityFaults } from '../support/accessibility.ts'
 import { newMember, nextReply, postAs } from '../support/server.ts'
 import { atHome, leaveAndReturn, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
-import { takesTouches } from '../support/touches.ts'
+import { frames, takesTouches } from '../support/touches.ts'
 
 const rulesAccepted = {
   viewed_community_rules: 'true',
@@ -69,7 +69,7 @@ test('a new member accepts the rules and reads; the header makes way for the whe
   await page.mouse.wheel(0, 60)
   await expect(writeInBar(page)).toBeVisible()
   // It still moves a little.
-  await page.waitForTimeout(300)
+  await frames(page)
   await page.mouse.wheel(0, -60)
   await expect(writeInHeader(page)).toBeInViewport({ ratio: 1 })
 
@@ -104,7 +104,7 @@ test('after a look at a post the member goes on where they were among thousands'
   await page.mouse.wheel(0, -300_000)
   await expect.poll(() => scrolled(page)).toBeLessThan(end - 200_000)
   // The heights of posts that were never in sight are found out now.
-  await page.waitForTimeout(300)
+  await frames(page)
   // One that can be tapped as it stands: the list is not moved for it.
   const text = await page.evaluate(
     () =>
@@ -182,7 +182,7 @@ test('what others write while the member is in another app waits for them on top
   await leaveAndReturn(page)
   await expect(posts(page).getByRole('listitem').first()).toContainText(title)
   // The list measures what is new.
-  await page.waitForTimeout(500)
+  await frames(page)
   expect(await scrolled(page)).toBe(0)
   await expect(writeInHeader(page)).toBeInViewport({ ratio: 1 })
 

@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import type { MadeMember } from '../../server/testing/newMember.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { newMember, nextReply, postAs, requestsOf } from '../support/server.ts'
-import { atHome, hasStoredContext, openWithSession } from '../support/session.ts'
+import { atHome, hasStoredContext, hasStoredDraft, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
 const GRATITUDE = 4
@@ -49,7 +49,7 @@ test('a member likes and answers a post, once each, whatever the network does', 
   await expect(field(page)).toHaveValue('@Ben ')
   await field(page).pressSequentially('Mine, too, and')
   // The phone ends the app in the middle of the sentence.
-  await page.waitForTimeout(500)
+  await hasStoredDraft(page, '@Ben Mine, too, and')
   await page.reload()
   await expect(field(page)).toHaveValue('@Ben Mine, too, and')
   await field(page).fill('@Ben Mine, too')
@@ -94,7 +94,7 @@ test('a member edits a post, reports another, and hears of what is gone', async 
   const editor = page.getByRole('dialog', { name: 'Edit your post' })
   await editor.getByRole('textbox').fill('I went to the corner, and back')
   // The window that is closed by the end of the app finds its words again.
-  await page.waitForTimeout(500)
+  await hasStoredDraft(page, 'I went to the corner, and back')
   await page.reload()
   await post(page).getByRole('button', { name: 'Edit this' }).click()
   await expect(editor.getByRole('textbox')).toHaveValue('I went to the corner, and back')

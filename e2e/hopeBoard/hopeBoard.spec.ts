@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { choosePicture } from '../support/picture.ts'
 import { newMember, nextReply, requestsOf } from '../support/server.ts'
-import { atHome, openWithSession } from '../support/session.ts'
+import { atHome, hasStoredDraft, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
 const introduced = { completed_hope_intro: 'true' }
@@ -98,7 +98,7 @@ test('words are changed and deleted; a half-written one outlives the end of the 
   const member = await openBoard(page)
   await startPost(page)
   await page.getByRole('textbox').fill('I can do')
-  await page.waitForTimeout(500)
+  await hasStoredDraft(page, 'I can do')
   await page.reload()
   await startPost(page)
   await expect(page.getByRole('textbox')).toHaveValue('I can do')
@@ -109,7 +109,7 @@ test('words are changed and deleted; a half-written one outlives the end of the 
   await press(page, 'Change or delete')
   await press(page, 'Edit')
   await page.getByRole('textbox').fill('I do hard things')
-  await page.waitForTimeout(500)
+  await hasStoredDraft(page, 'I do hard things')
   await page.reload()
   await press(page, 'Change or delete')
   await press(page, 'Edit')

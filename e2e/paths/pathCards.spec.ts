@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test'
 import type { PathContext } from '../../www/js/clientservices/paths/path.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, nextReply, requestsOf, server } from '../support/server.ts'
-import { openWithSession } from '../support/session.ts'
+import { hasStoredDraft, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -78,8 +78,8 @@ test('a goal is set early in a journey and read again at its end, between an int
   await expect(goal).toHaveValue('Walks after dark')
   await phone.pressBack()
   await expect(heading(page, 'In your own words')).toBeVisible()
-  // The phone ends the app in the middle. What was written is stored a moment after the last letter.
-  await page.waitForTimeout(500)
+  // The phone ends the app in the middle.
+  await hasStoredDraft(page, '"Walks after dark"')
   await page.reload()
   await press(page, 'Start Your goal for this journey')
   await press(page, 'Start')

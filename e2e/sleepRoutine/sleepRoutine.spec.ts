@@ -5,7 +5,7 @@ import type {
 } from '../../www/js/clientservices/sleepRoutine/sleepRoutine.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, server } from '../support/server.ts'
-import { openWithSession } from '../support/session.ts'
+import { hasStoredDraft, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
 type Member = Awaited<ReturnType<typeof newMember>>
@@ -69,8 +69,8 @@ test('four questions make a routine, which leads through the evening, and is cha
   await title.fill('Weekdays')
   expect(await accessibilityFaults(page)).toEqual([])
 
-  // The app ends in the middle: it goes on there. A draft is written a moment after the last change.
-  await page.waitForTimeout(500)
+  // The app ends in the middle: it goes on there.
+  await hasStoredDraft(page, 'Weekdays')
   await page.goto('/empty')
   await page.goto('/')
   await openTool(page)
@@ -156,8 +156,7 @@ test('a reload while a routine is edited comes back to that routine', async ({ p
   await page.reload()
   await expect(title).toHaveValue('Weekdays')
   await title.fill('Weeknights')
-  // A draft is written a moment after the last change.
-  await page.waitForTimeout(500)
+  await hasStoredDraft(page, 'Weeknights')
   await page.reload()
   await expect(title).toHaveValue('Weeknights')
   await button(page, 'Save').click()

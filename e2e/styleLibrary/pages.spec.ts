@@ -1,7 +1,7 @@
 import { expect, test, type Page } from '@playwright/test'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { openStyleLibrary } from '../support/styleLibrary.ts'
-import { drag } from '../support/touches.ts'
+import { drag, frames } from '../support/touches.ts'
 
 test.beforeEach(({ page }) => openStyleLibrary(page))
 
@@ -30,7 +30,7 @@ test('a long list draws what is in sight, and keeps the place when more comes in
   expect(await list.getByRole('listitem').count()).toBeLessThan(30)
 
   // Until every row in sight has been measured.
-  await page.waitForTimeout(500)
+  await frames(page)
   const tile = list.getByRole('listitem').nth(5)
   const [text, place] = [(await tile.getByRole('heading').textContent())!, (await tile.boundingBox())!.y]
   await page.getByRole('button', { name: '20 more at the start' }).click()

@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test'
+import { decode } from '../../www/js/clientservices/core/storageEncoding.ts'
 import type { MadeMember } from '../../server/testing/newMember.ts'
 import { phoneOf } from './phone.ts'
 
@@ -43,17 +44,19 @@ export async function signOut(page: Page) {
 
 /** The browser has all that a user context brings: the features come last. */
 export async function hasStoredContext(page: Page) {
-  const isStored = () =>
-    new Promise<boolean>((resolve) => {
-      const opening = indexedDB.open('tarnwick', 1)
-      opening.onsuccess = () => {
-        const records = opening.result.transaction('keys').objectStore('keys')
-        const found = records.count('tarnwick.available_feature_flags')
-        found.onsuccess = () => resolve(found.result > 0)
-        opening.result.close()
-      }
-    })
-  await expect.poll(() => page.evaluate(isStored)).toBe(true)
+  await expect.poll(() => storedText(page, 'available_feature_flags')).toBeDefined()
+}
+
+/** What the member has just written would come back after the end of the app. */
+export async function hasStoredDraft(page: Page, words: string) {
+  await expect.poll(async () => (await storedText(page, 'offlineDrafts')) ?? '').toContain(words)
+}
+
+async function storedText(page: Page, name: string) {
+  const phone = phoneOf(page)
+  return phone?.hasLockScreen
+    ? decode(phone.secrets.get(`capacitor-storage_tarnwick.${name}`))
+    : page.evaluate(decryptFromStore, name)
 }
 
 /** As if the member had been in another app. */
@@ -69,6 +72,30 @@ export async function leaveAndReturn(page: Page) {
       document.dispatchEvent(new Event('visibilitychange'))
     }, state)
   }
+}
+
+/** For texts that are short enough not to be packed. */
+async function decryptFromStore(name: string) {
+  const database = await new Promise<IDBDatabase>((resolve) => {
+    const opening = indexedDB.open('tarnwick', 1)
+    opening.onsuccess = () => resolve(opening.result)
+  })
+  const records = database.transaction('keys').objectStore('keys')
+  const [key, bytes] = await Promise.all(
+    ['storage', `tarnwick.${name}`].map(
+      (key) =>
+        new Promise((resolve) => {
+          const found = records.get(key)
+          found.onsuccess = () => resolve(found.result)
+        }),
+    ),
+  )
+  database.close()
+  if (!bytes) return undefined
+  const [iv, sealed] = [(bytes as Uint8Array).slice(0, 12), (bytes as Uint8Array).slice(12)]
+  return new TextDecoder().decode(
+    await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, key as CryptoKey, sealed),
+  )
 }
 
 /** As the app does it: with a key that never leaves the browser, and long texts packed. */

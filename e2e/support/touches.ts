@@ -15,6 +15,13 @@ export async function takesTouches(page: Page) {
   await expect(page.locator('.tap-guard')).toHaveCount(0)
 }
 
+/** What follows within some frames, such as the heights of rows that have come into sight, is done. */
+export function frames(page: Page, count = 20) {
+  return page.evaluate(async (count) => {
+    for (let passed = 0; passed < count; passed++) await new Promise(requestAnimationFrame)
+  }, count)
+}
+
 /** A finger that moves from a place by so much. The browser may take it for scrolling, as a phone does. */
 export async function drag(page: Page, [x, y]: [number, number], [right, down]: [number, number]) {
   const client = await page.context().newCDPSession(page)

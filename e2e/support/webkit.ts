@@ -8,6 +8,8 @@ const SCREEN = '/usr/bin/Xvfb'
 /** How WebDriver names an element in its replies. */
 const ELEMENT = 'element-6066-11e4-a52e-4f735466cecf'
 const ENTER = '\uE007'
+/** As long as for a step of the other journeys. */
+const PATIENCE = 30_000
 
 /** The engine of every iPhone, as Debian has it: driven by plain requests, on a screen that nobody sees. */
 export class WebKit {
@@ -32,7 +34,7 @@ export class WebKit {
       await new Promise((resolve) => setTimeout(resolve, 50))
     const { sessionId } = await webkit.ask<{ sessionId: string }>('POST', '', { capabilities: {} })
     webkit.session = `/${sessionId}`
-    await webkit.ask('POST', '/timeouts', { implicit: 15_000 })
+    await webkit.ask('POST', '/timeouts', { implicit: PATIENCE })
     await webkit.ask('POST', '/window/rect', { width: 390, height: 844 })
     return webkit
   }
@@ -59,7 +61,7 @@ export class WebKit {
   /** A screen takes no taps in its first moments. */
   async click(xpath: string) {
     await expect(async () => this.ask('POST', `/element/${await this.find(xpath)}/click`, {})).toPass({
-      timeout: 15_000,
+      timeout: PATIENCE,
     })
   }
 

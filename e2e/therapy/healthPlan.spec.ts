@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { newMember, nextReply, requestsOf } from '../support/server.ts'
-import { atHome, openWithSession } from '../support/session.ts'
+import { atHome, hasStoredDraft, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
 const next = (page: Page) => page.getByRole('button', { name: 'Next', exact: true })
@@ -75,7 +75,7 @@ test('a health plan is found and told about by keyboard, and nothing typed gets 
   await page.getByRole('button', { name: 'Go back' }).click()
   await expect(search(page)).toHaveValue('Juniper Health')
   await page.getByLabel('City').fill('Portland')
-  await page.waitForTimeout(500)
+  await hasStoredDraft(page, 'Portland')
   await page.goto('/')
   await atHome(page)
   await goToHealthPlan(page)

@@ -3,7 +3,7 @@ import type { Appointment } from '../../www/js/clientservices/careTeam/careTeam.
 import type { MadeMember } from '../../server/testing/newMember.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember } from '../support/server.ts'
-import { atHome, openWithSession } from '../support/session.ts'
+import { atHome, hasStoredDraft, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
 async function bookedBy(member: MadeMember) {
@@ -130,8 +130,7 @@ test('what was answered is still there after the end of the app', async ({ page 
   await answerQuestion(page, 'None of these')
   await tap(page, 'Continue')
   await page.getByLabel('State', { exact: true }).selectOption('Oregon')
-  // Written within a moment.
-  await page.waitForTimeout(500)
+  await hasStoredDraft(page, '"OR"')
   await page.reload()
   // The address names a step in the middle: the way begins at its first page.
   await answerQuestion(page, 'None of these')

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import { accessibilityFaults } from '../support/accessibility.ts'
 import { contextOf, newMember, nextReply } from '../support/server.ts'
-import { atHome, openWithSession } from '../support/session.ts'
+import { atHome, hasStoredDraft, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 import { takesTouches } from '../support/touches.ts'
 
@@ -38,8 +38,7 @@ test('keeps every word of a record: help, a restart, a step back, no network and
   await press(page, 'Go back')
   await expect(field).toHaveValue('I missed the bus and')
   await field.fill('I missed the bus and now the day is ruined')
-  // Stored a moment after the last letter.
-  await page.waitForTimeout(1000)
+  await hasStoredDraft(page, 'I missed the bus and now the day is ruined')
   await page.reload()
   await expect(field).toHaveValue('I missed the bus and now the day is ruined')
   await press(page, 'Continue')
