@@ -44,7 +44,17 @@ export async function signOut(page: Page) {
 
 /** The browser has all that a user context brings: the features come last. */
 export async function hasStoredContext(page: Page) {
-  await expect.poll(() => storedText(page, 'available_feature_flags')).toBeDefined()
+  const isStored = () =>
+    new Promise<boolean>((resolve) => {
+      const opening = indexedDB.open('tarnwick', 1)
+      opening.onsuccess = () => {
+        const records = opening.result.transaction('keys').objectStore('keys')
+        const found = records.count('tarnwick.available_feature_flags')
+        found.onsuccess = () => resolve(found.result > 0)
+        opening.result.close()
+      }
+    })
+  await expect.poll(() => page.evaluate(isStored)).toBe(true)
 }
 
 /** What the member has just written would come back after the end of the app. */
