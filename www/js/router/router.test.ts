@@ -143,6 +143,13 @@ it('lets the latest wish win, and nothing replaces a sign-out', async () => {
   await router.go('app.me')
   await expect(away).rejects.toThrow()
 
+  // Also for the same screen with other parameters.
+  await router.go('app.list', { sort: 'old' })
+  const elsewhere = router.go('app.home')
+  await router.go('app.list')
+  await expect(elsewhere).rejects.toThrow()
+  expect(router.current).toMatchObject({ name: 'app.list', address: '/app/list' })
+
   const signOut = router.go('app.help', {}, { force: true })
   await expect(router.go('app.home')).rejects.toThrow()
   await signOut

@@ -166,8 +166,10 @@ export abstract class Router<
     if (current?.state === state) {
       if (sameParams(current.params, params)) return this.stay()
       const keepsScreen = options.keepScreen || state.reloadOnSearch === false
-      if (keepsScreen && sameParams(current.params, params, state.pattern.queryParams))
+      if (keepsScreen && sameParams(current.params, params, state.pattern.queryParams)) {
+        this.stay()
         return this.rename(state, params)
+      }
     }
     const previous = this.history.previous(state.view)
     const isReturn = previous?.state === state && sameParams(previous.params, params)
