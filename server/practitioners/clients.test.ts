@@ -73,6 +73,12 @@ it('plans sessions with whoever is invited, and with nobody who has left', async
   expect(await plan(member.id)).toBe(404)
 })
 
+it('shows therapists their own sessions, and not those of a colleague', async () => {
+  const [noa, own] = await careTeam(await signIn('robin@example.com'))
+  const look = async (id: number) => (await server.get(`/practitioner/${id}/appointments`, ines)).status
+  expect([await look(noa!.id), await look(own!.id)]).toEqual([403, 200])
+})
+
 it('ends the work with the coaches of an organization that the member leaves', async () => {
   const robin = await signIn('robin@example.com')
   const names = async () => (await careTeam(robin)).map(({ firstName }) => firstName)

@@ -65,9 +65,11 @@ export function planSessions(app: FastifyInstance) {
     programTypes.find(({ id }) => id === pathNumber(request, 'id')),
   )
   app.get('/practitioner/appointments', (request) => planned(request.member.id, request))
-  app.get('/practitioner/:id/appointments', (request) =>
-    planned(memberOfPractitioner(pathNumber(request, 'id')), request),
-  )
+  app.get('/practitioner/:id/appointments', (request) => {
+    // Those of a colleague tell who their clients are.
+    if (memberOfPractitioner(pathNumber(request, 'id')) !== request.member.id) throw new Refusal(403)
+    return planned(request.member.id, request)
+  })
   app.post('/practitioner/appointments', async (request) => {
     plan(request.member.id, request.body as PracticeAppointment)
   })
