@@ -103,6 +103,9 @@ test('the screen tells whether the coach is there, is heard and is seen', async 
   room!.tell({ type: 'reconnected' })
   await vi.advanceTimersByTimeAsync(2000)
   expect(told()).toEqual(isWaiting)
+
+  room!.tell({ type: 'disconnected' })
+  expect(screen.status).toBe('GROUP_SESSION_ENDED')
 })
 
 test('when the coach has gone after the end, nobody is left waiting', async () => {

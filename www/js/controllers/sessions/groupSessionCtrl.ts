@@ -128,7 +128,9 @@ export class GroupSessionCtrl extends ScreenCtrl {
       return this.environment.isOnline() ? t('VIDEO_CHAT_CONNECTING') : groupSessionOfflineText()
     if (this.line.isLost) return t('VIDEO_CHAT_LINE_LOST')
     if (!this.waitingOnCoach) return this.coach!.isAway ? t('VIDEO_CHAT_AWAY', { name: this.coachName }) : ''
-    return t(this.isOver ? 'GROUP_SESSION_ENDED' : 'WAITING_ON_COACH')
+    // Without a reason, the coach has let the member go.
+    const hasEnded = this.isOver || this.room.state === 'ended'
+    return t(hasEnded ? 'GROUP_SESSION_ENDED' : 'WAITING_ON_COACH')
   }
 
   playSound() {
