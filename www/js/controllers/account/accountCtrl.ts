@@ -161,6 +161,9 @@ export class AccountCtrl extends ScreenCtrl {
   }
 
   private async showTimeZone() {
-    this.userTimeZone = (await this.locale.getTimeZoneDisplay(this.locale.getUserTimeZone())) ?? ''
+    const zone = this.locale.getUserTimeZone()
+    const shown = await this.locale.getTimeZoneDisplay(zone)
+    // The member's own may have come meanwhile.
+    if (zone === this.locale.getUserTimeZone()) this.userTimeZone = shown ?? ''
   }
 }

@@ -1,14 +1,17 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import english from '../../../i18n/en.json'
+import { LocaleService } from '../../clientservices/account/localeService.ts'
 import type { PreferenceKey } from '../../clientservices/account/preferenceKeys.ts'
 import { PreferencesService } from '../../clientservices/account/preferencesService.ts'
 import { forgetMember } from '../../clientservices/memberSession/forgetMember.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { bgVideo } from '../../platform/bgVideo.ts'
 import { dateTimePicker, type PickerOptions } from '../../platform/dateTimePicker.ts'
 import { files } from '../../platform/files.ts'
 import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { setTexts } from '../../texts.ts'
+import { AccountCtrl } from './accountCtrl.ts'
 import { BackgroundsCtrl } from './backgroundsCtrl.ts'
 import { NotificationCtrl } from './notificationCtrl.ts'
 
@@ -116,4 +119,20 @@ it('a film that arrives after its screen is gone is the background, but not that
   arrive()
   await second
   expect(preference('background_video')).toBeUndefined()
+})
+
+it('names the time zone in force, also when the table answers first for the later one', async () => {
+  await signIn()
+  const answers: (() => void)[] = []
+  service(LocaleService).getTimeZoneDisplay = (id) =>
+    new Promise((resolve) => answers.push(() => resolve(id)))
+  const screen = new AccountCtrl(state)
+  await service(PreferencesService).setUserPreference('preferred_timezone', 'Asia/Tokyo')
+  broadcast('event:userContextInitialized', { creatingAccount: false })
+
+  for (const answer of answers.reverse()) {
+    answer()
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  expect(screen.userTimeZone).toBe('Asia/Tokyo')
 })
