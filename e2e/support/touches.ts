@@ -15,11 +15,11 @@ export async function takesTouches(page: Page) {
   await expect(page.locator('.tap-guard')).toHaveCount(0)
 }
 
-/** What follows within some frames, such as the heights of rows that have come into sight, is done. */
-export function frames(page: Page, count = 20) {
-  return page.evaluate(async (count) => {
-    for (let passed = 0; passed < count; passed++) await new Promise(requestAnimationFrame)
-  }, count)
+/** What takes some frames is done, such as measuring rows that have come into sight. */
+export function frames(page: Page) {
+  return page.evaluate(async () => {
+    for (let frame = 0; frame < 20; frame++) await new Promise(requestAnimationFrame)
+  })
 }
 
 /** A finger that moves from a place by so much. The browser may take it for scrolling, as a phone does. */
