@@ -128,9 +128,7 @@ export class GroupSessionCtrl extends ScreenCtrl {
       return this.environment.isOnline() ? t('VIDEO_CHAT_CONNECTING') : groupSessionOfflineText()
     if (this.line.isLost) return t('VIDEO_CHAT_LINE_LOST')
     if (!this.waitingOnCoach) return this.coach!.isAway ? t('VIDEO_CHAT_AWAY', { name: this.coachName }) : ''
-    // Without a reason, the coach has let the member go.
-    const hasEnded = this.isOver || this.room.state === 'ended'
-    return t(hasEnded ? 'GROUP_SESSION_ENDED' : 'WAITING_ON_COACH')
+    return t(this.isOver ? 'GROUP_SESSION_ENDED' : 'WAITING_ON_COACH')
   }
 
   playSound() {
@@ -198,8 +196,10 @@ export class GroupSessionCtrl extends ScreenCtrl {
   private hear(notice: RoomNotice) {
     this.line.hear(notice)
     if (notice.type === 'failed') this.joinFailed(notice.error)
-    if (notice.type !== 'disconnected' || !notice.error || this.hasEnded) return
-    if (notice.error.code === ROOM_COMPLETED) this.leaveEndedSession()
+    if (notice.type !== 'disconnected' || this.hasEnded) return
+    // Without a reason, the coach has let the member go.
+    if (!notice.error) this.ending ??= 'GROUP_SESSION_ENDED'
+    else if (notice.error.code === ROOM_COMPLETED) this.leaveEndedSession()
     else if (notice.error.code === JOINED_ELSEWHERE) this.ending = 'VIDEO_CHAT_ELSEWHERE'
     else this.joinFailed(notice.error)
   }
