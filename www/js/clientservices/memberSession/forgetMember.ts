@@ -1,6 +1,7 @@
 import { madeServices, service } from '../../foundation/reactive.ts'
 import { plainKeysOfMember } from '../../platform/plainKeys.ts'
 import { plainStore } from '../../platform/plainStore.ts'
+import { toasts } from '../../platform/toasts.ts'
 import { AnalyticsService } from '../core/analyticsService.ts'
 import { MemberService } from '../core/memberService.ts'
 import { OfflineQueues } from '../core/offlineQueue/offlineQueues.ts'
@@ -19,6 +20,8 @@ export function forgetMember(wipe: Wipe): Promise<boolean> {
   service(AnalyticsService).forgetUser()
   for (const key of plainKeysOfMember) plainStore.remove(key)
   service(UserContexts).forget()
+  // The words of a push.
+  toasts.hide()
   // Also those that came with a feature of which the start knows nothing.
   for (const other of madeServices()) if (other instanceof MemberService) other.logout()
   return wipeStore(wipe)
