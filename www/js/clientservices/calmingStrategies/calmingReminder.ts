@@ -7,7 +7,6 @@ export interface CalmingStrategiesContext {
 }
 
 export interface CalmingReminder extends RemindedItem {
-  title: string
   userId?: number
   activities: CalmingActivity[]
 }

@@ -7,7 +7,6 @@ export interface SleepRoutineContext {
 }
 
 export interface SleepRoutine extends RemindedItem {
-  title: string
   /** HH:mm */
   bedTime: string
   /** The reminder comes half an hour before. */
