@@ -2,7 +2,8 @@ import { Service, service } from '../../foundation/reactive.ts'
 import { device } from '../../platform/device.ts'
 import { Environment } from './environmentService.ts'
 import { Http, type RequestConfig } from './http.ts'
-import type { HeaderGetter } from './httpReply.ts'
+import { pendingReply, type HeaderGetter, type HttpFailure, type PendingReply } from './httpReply.ts'
+import { sendFailure } from './sendFailure.ts'
 import { TokenService } from './tokenService.ts'
 
 /** Sends requests on the signed-in member's behalf. */
@@ -11,21 +12,27 @@ export class AuthHttp extends Service {
   private readonly http = service(Http)
   private readonly tokens = service(TokenService)
   private timezone?: string
+  private wishes = 0
+  /** By what it sets, the number of the latest request that is on its way. */
+  private readonly latest = new Map<string, number>()
 
   get<T = unknown>(url: string, config?: RequestConfig) {
     return this.http.get<T>(url, this.tellWithoutToken(url, this.forMember(config)))
   }
 
   delete<T = unknown>(url: string, config?: RequestConfig) {
-    return this.http.delete<T>(url, this.tellWithoutToken(url, this.forMember(config)))
+    return this.surely(
+      () => this.http.delete<T>(url, this.tellWithoutToken(url, this.forMember(config))),
+      config,
+    )
   }
 
   post<T = unknown>(url: string, body?: unknown, config?: RequestConfig) {
-    return this.http.post<T>(url, body, this.forMember(config))
+    return this.surely(() => this.http.post<T>(url, body, this.forMember(config)), config)
   }
 
   put<T = unknown>(url: string, body?: unknown, config?: RequestConfig) {
-    return this.http.put<T>(url, body, this.forMember(config))
+    return this.surely(() => this.http.put<T>(url, body, this.forMember(config)), config)
   }
 
   /** Takes a renewed token from a reply's headers. */
@@ -44,6 +51,27 @@ export class AuthHttp extends Service {
 
   addTimezone(config: RequestConfig) {
     config.headers = { ...config.headers, TimezoneLocale: this.timezone }
+  }
+
+  private surely<T>(send: () => PendingReply<T>, config?: RequestConfig) {
+    return config?.sets === undefined ? send() : pendingReply(this.insist(send, config.sets))
+  }
+
+  private async insist<T>(send: () => PendingReply<T>, thing: string) {
+    const wish = ++this.wishes
+    const isLatest = () => this.latest.get(thing) === wish
+    const isUnanswered = (error: unknown) => sendFailure(error) === 'unanswered'
+    this.latest.set(thing, wish)
+    try {
+      return await send().catch((error: unknown) => {
+        if (isUnanswered(error) && isLatest()) return send()
+        throw error
+      })
+    } catch (error) {
+      throw isUnanswered(error) && !isLatest() ? (error as HttpFailure).asStale() : error
+    } finally {
+      if (isLatest()) this.latest.delete(thing)
+    }
   }
 
   private forMember(config: RequestConfig = {}) {

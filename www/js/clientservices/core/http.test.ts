@@ -263,3 +263,22 @@ it('fails without a status when the caller gives up or the reply is lost', async
     expect({ status, timedOut: config.timedOut }).toEqual({ status: undefined, timedOut: false })
   }
 })
+
+it('sends once more what sets something when no answer comes, but never over a later change', async () => {
+  const setName = (name: string) => service(AuthHttp).post(url, name, { sets: 'name' })
+  const bodies = () => Promise.all(server.mock.calls.map(([request]) => request.clone().text()))
+  server.mockImplementationOnce(() => Response.error())
+  expect((await setName('Ada')).status).toBe(200)
+  expect(await bodies()).toEqual(['Ada', 'Ada'])
+
+  server.mockImplementation(() => Response.error())
+  expect(sendFailure(await failureOf(setName('Bea')))).toBe('unanswered')
+  expect(await bodies()).toHaveLength(4)
+
+  server.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, 20, Response.error())))
+  server.mockImplementation(() => Response.json('ok'))
+  const earlier = failureOf(setName('Cleo'))
+  await setName('Dora')
+  expect(sendFailure(await earlier)).toBe('stale')
+  expect((await bodies()).slice(4)).toEqual(['Cleo', 'Dora'])
+})

@@ -31,8 +31,8 @@ export class HttpFailure extends Error {
   /** Missing when no reply came: offline, cancelled or timed out. */
   readonly status?: number
   /**
-   * The member that the request was sent for has signed out meanwhile. Nobody is to be told of the failure,
-   * and nothing is to be kept for another try.
+   * The member that the request was sent for has signed out meanwhile, or has changed the same once more. Nobody is to
+   * be told of the failure, and nothing is to be kept for another try or taken back.
    */
   readonly isStale: boolean
 
@@ -44,6 +44,10 @@ export class HttpFailure extends Error {
     this.#reply = reply
     this.status = reply.status
     this.isStale = isStale
+  }
+
+  asStale() {
+    return new HttpFailure(this.#reply, true)
   }
 
   get data() {
@@ -59,7 +63,7 @@ export class HttpFailure extends Error {
   }
 }
 
-/** Whether a failure belongs to a member who has signed out meanwhile, of their own accord or not. */
+/** Whether nothing may follow a failure: its member has signed out meanwhile, or has changed the same once more. */
 export function isStale(error: unknown) {
   return error instanceof HttpFailure && error.isStale
 }
