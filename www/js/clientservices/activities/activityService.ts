@@ -162,11 +162,14 @@ export class ActivityService extends MemberService {
   }
 
   /** Of all time without a start and an end. */
-  async getActivityHistory(start?: Date, end?: Date) {
+  async getActivityHistory(start?: Date, end?: Date): Promise<ActivityHistory> {
     const times = { ...(start && { startTime: +start }), ...(end && { endTime: +end }) }
     const query = this.general.optionsToQueryString(times)
     const address = `/activity/history${query && `?${query}`}`
-    return (await this.authHttp.get<ActivityHistory>(address)).data
+    const { data } = await this.authHttp.get<Partial<ActivityHistory>>(address)
+    // What is empty may be left out.
+    const { activityHistory = {}, dailyHabitData } = data
+    return { activityHistory, dailyHabitData: { data: {}, habitSubValues: [], ...dailyHabitData } }
   }
 
   private addToToday({ activity, timestamp, localId }: OfflineActivity) {

@@ -28,8 +28,8 @@ export interface HabitValue {
   ordinate: number
   valueInt: number
   valueString: string
-  /** The unit of a counted amount. */
-  display: string
+  /** The unit of a counted amount, if it has one. */
+  display?: string
   active: boolean
 }
 
