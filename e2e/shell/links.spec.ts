@@ -32,8 +32,11 @@ test('a push finds the phone of a member, leads to its screen when tapped, and s
   await expect(started).toHaveURL(/habits$/)
   await started.getByRole('button', { name: 'Go back' }).click()
   await expect(started).toHaveURL(/home$/)
+  await phone.notifications.receivePush(push)
   await signOut(started)
   await expect(started.getByRole('button', { name: 'I have an account' })).toBeVisible()
+  // At once, before its time is up.
+  expect(await started.locator('.toast').count()).toBe(0)
   await expect.poll(() => sendPush(member, push)).toEqual([])
 })
 

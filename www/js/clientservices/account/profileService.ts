@@ -87,9 +87,9 @@ export class ProfileService extends Service {
   }
 
   async validatePhoneNumber(phoneVerificationCode: number) {
-    const { data } = await this.authHttp.post('/account/validatePhone', {
-      phoneVerificationCode,
-    })
+    const { data } = await orShownLater(
+      this.authHttp.post('/account/validatePhone', { phoneVerificationCode }),
+    )
     this.account.changeUser({ twoFactor: 'sms' })
     return data
   }

@@ -20,7 +20,7 @@ export function forgetMember(wipe: Wipe): Promise<boolean> {
   service(AnalyticsService).forgetUser()
   for (const key of plainKeysOfMember) plainStore.remove(key)
   service(UserContexts).forget()
-  // The words of a push.
+  // The words of a push stay over whatever screen follows.
   toasts.hide()
   // Also those that came with a feature of which the start knows nothing.
   for (const other of madeServices()) if (other instanceof MemberService) other.logout()

@@ -155,8 +155,11 @@ it('saves every answer for the new account, whatever the server does with them, 
   await vi.waitFor(() => expect(service(RouterService).current?.name).toBe('app.home'))
 })
 
-it('goes on with the answers when the app ended just when the account was made', async () => {
-  answers.set('createV2', () => new Promise(() => {}))
+it.each<[string, () => Response | Promise<Response>]>([
+  ['the app ended just when the account was made', () => new Promise(() => {})],
+  ['the account is there from a try that got no answer', () => Response.json({}, { status: 409 })],
+])('goes on with the answers when %s', async (_, answer) => {
+  answers.set('createV2', answer)
   const first = await readyToSignUp()
   void first.createUser()
   await vi.waitFor(() => expect(calls()).toContain('createV2'))
