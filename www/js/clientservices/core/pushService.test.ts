@@ -54,6 +54,17 @@ it('tells the server once where pushes go, also when the phone had its token bef
   await service(StorageService).getItemAsync('registeredPushToken')
 })
 
+it('sends the token that the phone tells after a sign-in, not the one that has waited for it', async () => {
+  await service(StorageService).setItemAsync('notificationRegistrationId', 'old token')
+  await signIn()
+  push().listenForPushes()
+  const registering = push().registerDevice()
+  phone.registered('new token')
+  await registering
+  await settled()
+  expect([...new Set(sent)]).toEqual(['new token'])
+})
+
 it('asks for another token when the server refuses one, but not without end', async () => {
   await signIn()
   status = 409
