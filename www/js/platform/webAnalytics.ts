@@ -4,7 +4,7 @@ export interface WebAnalytics {
   setUser(id: string): void
   /** The page also goes with every later event. */
   showPage(page: string): void
-  sendEvent(event: { category: string; action: string; label?: string; value?: number }): void
+  sendEvent(event: { category: string; action: string; label?: string }): void
 }
 
 /** Without a client, which a build has to configure, nothing is counted. */

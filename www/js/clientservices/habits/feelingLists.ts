@@ -27,6 +27,11 @@ export function feelingFamilies(recent: readonly HabitSubValue[]): FeelingFamily
   return families
 }
 
+/** Not one of the member's own words. */
+export function isReadyMade(feeling: string) {
+  return table.some(({ feelings }) => feelings.some((key) => t(key) === feeling))
+}
+
 /** Those that hold the searched text. White space stands for anything. */
 export function searchFeelings(families: readonly FeelingFamily[], searched: string): FeelingFamily[] {
   const pieces = searched.toLowerCase().split(/\s+/)

@@ -161,4 +161,9 @@ export class HabitsService extends MemberService {
   isCustomHabit({ creatorId }: Pick<HabitAndValues, 'creatorId'>) {
     return creatorId !== 1
   }
+
+  /** For the analytics, which are to read nothing that members have written. */
+  builtInName(habit: Pick<HabitAndValues, 'name' | 'creatorId'>) {
+    return this.isCustomHabit(habit) ? undefined : habit.name
+  }
 }

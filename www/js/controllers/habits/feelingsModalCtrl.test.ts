@@ -2,6 +2,7 @@ import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
 import english from '../../../i18n/en.json'
+import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import type { HabitSubValue } from '../../clientservices/habits/habit.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { createModalInstance } from '../../foundation/modalCtrl.ts'
@@ -47,4 +48,14 @@ it('adds feelings one by one and takes them back; a word that cannot be kept is 
   expect(modal.error).toBe('CUSTOM_FEELING_LENGTH_ERROR')
   modal.remove(modal.selected[0]!)
   expect(chosen()).toEqual(['Calm'])
+})
+
+it('tells the analytics no word of the member’s own', async () => {
+  const count = vi.spyOn(service(AnalyticsService), 'eventTrack')
+  modal.selected.push(
+    { id: 1, valueString: 'Calm', display: 'Calm' },
+    { id: 2, valueString: 'Mum', display: 'Mum' },
+  )
+  for (const feeling of [...modal.selected]) modal.remove(feeling)
+  expect(count.mock.calls.map(([, { label }]) => label)).toEqual(['Calm', undefined])
 })

@@ -1,6 +1,6 @@
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
-import { feelingFamilies, searchFeelings } from '../../clientservices/habits/feelingLists.ts'
+import { feelingFamilies, isReadyMade, searchFeelings } from '../../clientservices/habits/feelingLists.ts'
 import { FeelingsService } from '../../clientservices/habits/feelingsService.ts'
 import type { HabitSubValue } from '../../clientservices/habits/habit.ts'
 import { ModalCtrl } from '../../foundation/modalCtrl.ts'
@@ -65,10 +65,11 @@ export class FeelingsModalCtrl extends ModalCtrl<HabitSubValue[]> {
     this.activeFeelingSaves--
   }
 
-  remove(feeling: HabitSubValue) {
-    const index = this.selected.findIndex(({ id }) => id === feeling.id)
+  remove({ id, valueString }: HabitSubValue) {
+    const index = this.selected.findIndex((feeling) => feeling.id === id)
     this.selected.splice(index, 1)
-    this.analytics.eventTrack('removeHabitSubValue', { category: 'habits', label: feeling.valueString })
+    const label = isReadyMade(valueString) ? valueString : undefined
+    this.analytics.eventTrack('removeHabitSubValue', { category: 'habits', label })
   }
 
   close() {

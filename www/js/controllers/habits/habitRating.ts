@@ -57,11 +57,7 @@ export class HabitRating extends Controller {
     return this.valueIndex !== undefined
   }
 
-  track(event: string, value?: number) {
-    this.analytics.eventTrack(event, {
-      category: 'habits',
-      label: this.habit.name,
-      ...(value !== undefined && { value }),
-    })
+  track(event: string) {
+    this.analytics.eventTrack(event, { category: 'habits', label: this.habits.builtInName(this.habit) })
   }
 }

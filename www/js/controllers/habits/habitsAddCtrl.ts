@@ -66,7 +66,10 @@ export class HabitsAddCtrl extends ScreenCtrl {
     broadcast('event:addedHabits', { habitIds })
     for (const each of added) {
       this.habitCatalogue.addLocalHabit(each)
-      this.analytics.eventTrack('addHabits', { category: 'habits', label: each.name })
+      this.analytics.eventTrack('addHabits', {
+        category: 'habits',
+        label: this.habitsService.builtInName(each),
+      })
     }
     if (!this.hasEnded) service(NavigationService).goBack()
   }

@@ -103,7 +103,7 @@ export class HabitsTypeCtrl extends ScreenCtrl {
   private save(rating: HabitRating, valueIndex: number, goalMet: boolean): Promise<unknown> {
     const { habit, habitData, experiencedDate, habitNotes } = rating
     const content = [valueIndex, undefined, experiencedDate, habitNotes, goalMet] as const
-    rating.track(habitData ? 'updateHabitData' : 'recordHabitData', valueIndex)
+    rating.track(habitData ? 'updateHabitData' : 'recordHabitData')
     if (habitData) return this.recorder.updateHabitData(habit, habitData, ...content)
     return this.recorder.recordHabitData(habit, ...content)
   }

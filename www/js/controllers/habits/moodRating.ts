@@ -261,7 +261,7 @@ export class MoodRating extends HabitRating {
       await this.update(this.habitData, valueIndex, feelings)
       return []
     }
-    this.track('recordHabitData', valueIndex)
+    this.track('recordHabitData')
     const { habit, experiencedDate, strippedNotes } = this
     const recording = this.recorder.recordHabitData(
       habit,
@@ -283,7 +283,7 @@ export class MoodRating extends HabitRating {
   }
 
   private async update(entry: HabitDataEntry, valueIndex: number, habitSubValueIds: number[]) {
-    this.track('updateHabitData', valueIndex)
+    this.track('updateHabitData')
     const { habit, strippedNotes: notes } = this
     const experiencedAt = new Date(entry.experiencedAt)
     const before = { habitDataNotes: undefined, habitSubValueIds: undefined, ...entry }

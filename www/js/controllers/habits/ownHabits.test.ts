@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { catalogue } from '../../../../server/habits/catalogue.ts'
+import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import { HabitCatalogue } from '../../clientservices/habits/habitCatalogue.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
@@ -37,4 +38,11 @@ it('adds a habit with the second tap when the first one has failed', async () =>
   await screen.addHabit(exercise!)
   await screen.addHabit(exercise!)
   expect(add.mock.calls).toEqual([[[exercise!.id]], [[exercise!.id]]])
+})
+
+it('tells the analytics which built-in habits are added, and no name that a member has typed', async () => {
+  vi.spyOn(service(HabitCatalogue), 'addHabits').mockResolvedValue()
+  const count = vi.spyOn(service(AnalyticsService), 'eventTrack')
+  for (const habit of [exercise!, own]) await new HabitsAddCtrl(state()).addHabit(habit)
+  expect(count.mock.calls.map(([, { label }]) => label)).toEqual([exercise!.name, undefined])
 })

@@ -81,7 +81,7 @@ export class AudioLineItemCtrl extends Controller {
       this.progress = Math.min(1, this.player!.getCurrentPosition() / this.length)
     })
     // The names of this event and of the next are the wrong way round, and the reports are used to it.
-    this.track('pauseAudioLineItem', Math.trunc(this.progress * 100))
+    this.track('pauseAudioLineItem')
   }
 
   private pause() {
@@ -118,7 +118,7 @@ export class AudioLineItemCtrl extends Controller {
     this.player = undefined
   }
 
-  private track(action: string, value?: number) {
-    this.analytics.eventTrack(action, { category: 'thoughts', value })
+  private track(action: string) {
+    this.analytics.eventTrack(action, { category: 'thoughts' })
   }
 }
