@@ -86,6 +86,38 @@ it('knows the passcode without keeping it', async () => {
   expect(security().hasPasscode()).toBe(false)
 })
 
+it('gives a passcode back its zeros where the server has made a number of it', async () => {
+  await signIn({ passcode: 12 as unknown as string })
+  await security().passcodeKept
+  expect(await security().isPasscode('0012')).toBe(true)
+})
+
+const ada = { email: 'ada@example.org', avatar: 'a', passcode: '0123' }
+const held = ({ email, avatar, passcode }: Partial<User> = {}) => ({ email, avatar, hasPasscode: !!passcode })
+
+it.each([
+  ['a new address', () => profile().setEmailAddress('eve@example.org'), { email: 'eve@example.org' }],
+  ['a new picture', () => profile().setAvatar('b'), { avatar: 'b' }],
+  ['the end of a passcode', () => security().clearPasscode(), { hasPasscode: false }],
+])(
+  'takes %s over though a reply gets lost, and asks what holds where none comes',
+  async (_, change, changed) => {
+    await signIn(ada)
+    await security().passcodeKept
+    const before = held(account().accountUser.user)
+    const refresh = vi.fn()
+    on('event:userContextRefreshRequest', refresh)
+    const lost = () => Promise.resolve(Response.error())
+    server.mockImplementationOnce(lost).mockImplementationOnce(lost)
+    await expect(change()).rejects.toThrow()
+    expect(held(account().accountUser.user)).toEqual(before)
+    expect(refresh).toHaveBeenCalledOnce()
+    server.mockImplementationOnce(lost)
+    await change()
+    expect(held(account().accountUser.user)).toEqual({ ...before, ...changed })
+  },
+)
+
 const secure = () => Promise.resolve(true)
 const insecure = () => Promise.resolve(false)
 const broken = () => Promise.reject(new Error('broken'))

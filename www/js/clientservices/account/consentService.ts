@@ -31,7 +31,7 @@ export class ConsentService extends MemberService {
   async userAcceptTerms() {
     const consent = { userId: this.account.getUserId()!, consentType: 'TermsOfService', consentGiven: true }
     try {
-      await this.authHttp.post('/account/consent', consent)
+      await this.authHttp.post('/account/consent', consent, { sets: 'consent to the terms' })
       this.given.note(consent)
       this.consentContext?.consents.push(consent)
     } catch (error) {

@@ -14,11 +14,11 @@ export class DeviceService extends Service {
   }
 
   registerGCMToken(token: string) {
-    return this.authHttp.post('/account/gcmToken', token)
+    return this.authHttp.post('/account/gcmToken', token, { sets: 'push token' })
   }
 
   registerAPNSToken(token: string) {
-    return this.authHttp.post('/account/apnsToken', token)
+    return this.authHttp.post('/account/apnsToken', token, { sets: 'push token' })
   }
 
   /** Tells the server that the app went to the background. */

@@ -65,6 +65,13 @@ it.each<[string, Partial<UserContext>, change: () => unknown, seen: () => unknow
     [],
   ],
   [
+    'a chat that was read',
+    { userNotification: { groupNotifications: { 5: {} } } },
+    () => service(UserNotificationService).noteReadGroup(5),
+    () => service(UserNotificationService).getUserNotification().groupNotifications,
+    {},
+  ],
+  [
     'terms that were accepted',
     { consentContext: { consents: [] } },
     () => service(ConsentService).userAcceptTerms(),
