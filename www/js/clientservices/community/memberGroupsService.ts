@@ -9,7 +9,7 @@ export class MemberGroupsService extends MemberService {
   private readonly lists = new RecentChanges<UserGroupsContext>()
   protected override readonly contextParts: ContextParts = {
     userGroupsContext: {
-      form: { userGroups: [] },
+      form: { userGroups: [], pendingInvites: [] },
       take: (groups) => this.setUserGroupsContext(this.lists.latest.at(-1) ?? groups),
     },
   }

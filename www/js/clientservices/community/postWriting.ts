@@ -62,7 +62,7 @@ export class PostWriting extends Service {
     const drafts = service(Drafts)
     const [place, text] = [`post ${group.id}`, step.title] as const
     // After a failure, the same step goes out as the same post.
-    const sent = idFor(text, drafts.get(place) ?? { localId: crypto.randomUUID() })
+    const sent = idFor(text, drafts.get(place))
     drafts.keep(place, { ...sent, text })
     await drafts.store()
     try {

@@ -16,7 +16,7 @@ export class SocialNotifications extends MemberService {
   notificationContext: NotificationContext | undefined = this.held('notificationContext', () => undefined)
   protected override readonly contextParts: ContextParts = {
     notificationContext: {
-      form: {},
+      form: { notifications: [] },
       take: (notifications) => this.setNotificationContext(notifications),
     },
   }

@@ -54,7 +54,7 @@ export class GroupsUsersCtrl extends ScreenCtrl {
     try {
       // After a link, it is not known yet.
       const group = await this.groups.getGroup(String(this.state.params.groupId))
-      const { groupUsers, pendingInvites = [] } = await this.groups.getGroupUsers(group.id)
+      const { groupUsers, pendingInvites } = await this.groups.getGroupUsers(group.id)
       const nameOf = ({ nickname }: GroupUser) => (nickname ?? '').toLowerCase()
       const sorted = [...groupUsers].sort((one, other) => nameOf(one).localeCompare(nameOf(other)))
       const own = sorted.filter((user) => this.isYou(user))
