@@ -139,7 +139,9 @@ export abstract class ThoughtKeeper extends MemberService {
       this.getThoughts().splice(copy, 1)
       this.audioContext.totalThoughts--
     }
-    this.queue.learn(isCopyOf(sent), ids)
+    this.queue.learn((thought) => {
+      if (isCopyOf(sent)(thought)) Object.assign(thought, ids)
+    })
     for (const thought of listed ? [listed, sent] : [sent]) Object.assign(thought, ids)
     this.store('audioContext')
   }

@@ -45,9 +45,9 @@ export abstract class QueuedEntries<Entry> extends Reactive {
     return [...this.news.latest, ...this.entries]
   }
 
-  /** What the server has told of something that still waits, such as its number. Nothing is sent for that. */
-  learn(fits: (entry: Entry) => boolean, facts: Partial<Entry>) {
-    for (const entry of this.entries) if (fits(entry)) Object.assign(entry as object, facts)
+  /** Enters into what waits what the server has told of it, such as its number. Nothing is sent for that. */
+  learn(enter: (entry: Entry) => void) {
+    for (const entry of this.entries) enter(entry)
     this.store()
   }
 
