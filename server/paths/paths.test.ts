@@ -1,4 +1,4 @@
-import { afterAll, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, expect, it, vi } from 'vitest'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
 import { HabitRecorder } from '../../www/js/clientservices/habits/habitRecorder.ts'
 import { HabitsService } from '../../www/js/clientservices/habits/habitsService.ts'
@@ -8,19 +8,29 @@ import { retrieveUserContext } from '../../www/js/clientservices/memberSession/r
 import { JourneysCtrl } from '../../www/js/controllers/progress/journeysCtrl.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { securely, startApp, switchNetwork } from '../../www/js/testing/runningApp.ts'
+import { requestsOf } from '../testing/faults.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
 
 const server = await startTestServer()
 afterAll(server.close)
+afterEach(() => vi.unstubAllGlobals())
 
 const PATIENCE = { timeout: 4000 }
 /** The first activity of the journey that is done in a tool. */
 const GOAL = 'COMPLETED_ANXIETY_YOUR_ANXIETY_GOALS'
 
-it('knows how far a member has come: through the journey’s own screens and through other tools', async () => {
+it.each([
+  ['tells what is complete', undefined],
+  ['says nothing of it', []],
+])('leads through a journey, its own screens and other tools, when the server %s', async (_, reply) => {
   const member = await server.newMember()
   await openApp(server, member)
+  const send = globalThis.fetch
+  vi.stubGlobal('fetch', async (address: string, request: RequestInit) => {
+    const answer = await send(address, request)
+    return reply && address.endsWith('/completeActivity') ? Response.json(reply) : answer
+  })
   const paths = service(PathService)
   const completion = service(PathCompletion)
   const done = (count: number) => vi.waitUntil(() => paths.getPathProgress().length === count, PATIENCE)
@@ -39,6 +49,8 @@ it('knows how far a member has come: through the journey’s own screens and thr
 
   const { pathContext } = await server.contextOf(member.session)
   expect(pathContext.pathProgress.at(-1)).toMatchObject({ pathDayId: 502, pathDayActivityId: id })
+  const reported = requestsOf(member.email).filter(({ path }) => path === '/paths/completeActivity')
+  expect(reported).toHaveLength(pathContext.pathProgress.length)
 })
 
 it('goes on also when the reply to what was done gets lost', async () => {
