@@ -78,3 +78,11 @@ it('asks before the arrow leads back from what plays, and only there', async () 
   await cards.goBackClicked()
   expect([cards.step, ask.mock.calls.length]).toEqual([0, 3])
 })
+
+it('begins a card with its own text only until the member has written there', () => {
+  const open = () => cardsOf(1, { infoCards: [{ id: 7, initialTextInput: 'I want to' }] }).cards
+  const cards = open()
+  expect(cards.card!.initialTextInput).toBe('I want to')
+  cards.keepText(cards.card!, 'Sleep through the night')
+  expect(open().card!.initialTextInput).toBe('Sleep through the night')
+})
