@@ -73,7 +73,7 @@ test('the weekly check-in is answered, left, resumed on another day and scored, 
   for (let place = 15; place <= 20; place++) await choose(page, String(place), place % 4)
 
   await shows(page, '21')
-  await nextReply(address, { to: member, lost: 'reply' })
+  await nextReply(address, { to: member, lost: 'reply', times: 2 })
   await choose(page, '21', 1)
   await page.getByRole('button', { name: 'OK, got it' }).click()
   await expect(card).toBeHidden()

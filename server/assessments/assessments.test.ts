@@ -48,7 +48,7 @@ it('brings each answer to the server as it is given, and scores the DASS by its 
   await new Promise((resolve) => setTimeout(resolve, 100))
 
   // The server has it, the app does not know: it is given once more.
-  await server.nextReply(path, member, { lost: 'reply' })
+  await server.nextReply(path, member, { lost: 'reply', times: 2 })
   await expect(answer(DASS, 20, 3)).rejects.toMatchObject({ name: 'HttpFailure' })
   expect(assessments.isAssessmentRequestComplete(held(DASS).id)).toBe(false)
   await answer(DASS, 20, 3)

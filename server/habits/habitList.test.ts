@@ -96,11 +96,26 @@ it('changes a scale: what was rated keeps its value, and what was taken out is g
 
   await habitCatalogue.removeHabit(made.id)
   habitCatalogue.removeLocalHabit(made.id)
-  await server.nextReply('/habits/account/delete', member, { lost: 'reply' })
-  await expect(habitCatalogue.deleteCustomHabit(made.id)).rejects.toThrow()
   await habitCatalogue.deleteCustomHabit(made.id)
   await retrieveUserContext()
   expect(habits.getPotentialAccountHabitById(made.id)).toBeUndefined()
+})
+
+it('takes over every change of which only the reply gets lost', async () => {
+  const made = await habitCatalogue.createHabit(reading())
+  const changes: [call: string, change: () => Promise<unknown>][] = [
+    ['account/addHabits', () => habitCatalogue.addHabits([5])],
+    ['account/updateGoal', () => habitCatalogue.updateGoalOrdinal({ id: 3, goalOrdinal: 2 })],
+    ['account/remove', () => habitCatalogue.removeHabit(2)],
+    ['edit', () => habitCatalogue.editHabit({ ...made, name: 'Books' })],
+    ['account/delete', () => habitCatalogue.deleteCustomHabit(made.id)],
+  ]
+  for (const [call, change] of changes) {
+    await server.nextReply(`/habits/${call}`, member, { lost: 'reply' })
+    await change()
+  }
+  const { habitContext } = await server.contextOf(member.session)
+  expect(habitContext.habitValues).toMatchObject([{ id: 1 }, { id: 3, goalOrdinal: 2 }, { id: 5 }])
 })
 
 it('keeps a new goal and an edited habit when an older user context comes', async () => {

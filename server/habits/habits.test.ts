@@ -156,7 +156,7 @@ it('takes back what the server refuses', async () => {
 
 it('deletes on the server first, and at once what it has never heard of', async () => {
   const [entry] = await recorder.recordHabitData(sleep, 5)
-  await server.nextReply('/habits/deleteHabitData', member, { lost: 'request' })
+  await server.nextReply('/habits/deleteHabitData', member, { lost: 'request', times: 2 })
   await expect(recorder.deleteHabitData(entry!)).rejects.toThrow()
   expect(listed(sleep)).toHaveLength(1)
   await switchNetwork(false)
@@ -166,7 +166,6 @@ it('deletes on the server first, and at once what it has never heard of', async 
 
   await switchNetwork(true)
   await server.nextReply('/habits/deleteHabitData', member, { lost: 'reply' })
-  await expect(recorder.deleteHabitData(entry!)).rejects.toThrow()
   await recorder.deleteHabitData(entry!)
   expect([listed(sleep), await kept()]).toEqual([undefined, []])
 })

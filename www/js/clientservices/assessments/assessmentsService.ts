@@ -177,7 +177,7 @@ export class AssessmentsService extends MemberService {
   private async post({ id, assessmentId }: AssessmentRequest, answers: UserAssessment) {
     this.doubtful = [...this.doubtful, id]
     const address = `/assessments/${assessmentId}/request/${id}`
-    const { data } = await this.authHttp.post<AssessmentScore[]>(address, answers)
+    const { data } = await this.authHttp.post<AssessmentScore[]>(address, answers, { sets: address })
     this.doubtful = this.doubtful.filter((other) => other !== id)
     const taken = answers.status === COMPLETE_STATUS ? { ...answers, scores: data } : answers
     this.sentAnswers.note([id, taken])

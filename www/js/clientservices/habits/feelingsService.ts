@@ -21,7 +21,8 @@ export class FeelingsService extends MemberService {
 
   /** Lets the server keep a feeling. Rejects when it does not. */
   async saveCustomFeeling(valueString: string) {
-    const { data } = await this.authHttp.post<HabitSubValue>('/habits/createSubValue', { valueString })
+    const [address, config] = ['/habits/createSubValue', { sets: `feeling ${valueString}` }]
+    const { data } = await this.authHttp.post<HabitSubValue>(address, { valueString }, config)
     this.addFeelings([data])
     return data
   }

@@ -214,7 +214,8 @@ export class HabitRecorder extends Service {
   private async deleteOnServer({ id, localId }: HabitDataIds) {
     // It was gone already.
     if (id === undefined) return
-    await evenIfGone(this.authHttp.post('/habits/deleteHabitData', { habitDataId: id }))
+    const rating = { habitDataId: id }
+    await evenIfGone(this.authHttp.post('/habits/deleteHabitData', rating, { sets: `rating ${id}` }))
     this.deleted.note({ id, localId })
   }
 

@@ -158,7 +158,8 @@ export abstract class ToolContextStore<
   }
 
   protected async put(id: number, item: Item): Promise<Item> {
-    const { data } = await this.authHttp.put<Item>(`${this.itemsAddress}/${id}`, item)
+    const address = `${this.itemsAddress}/${id}`
+    const { data } = await this.authHttp.put<Item>(address, item, { sets: address })
     await this.follow((items) => items.map((other) => (other.id === id ? data : other)))
     return data
   }
@@ -172,7 +173,8 @@ export abstract class ToolContextStore<
   }
 
   protected async delete(id: number) {
-    await evenIfGone(this.authHttp.delete(`${this.itemsAddress}/${id}`))
+    const address = `${this.itemsAddress}/${id}`
+    await evenIfGone(this.authHttp.delete(address, { sets: address }))
     await this.follow((items) => items.filter((other) => other.id !== id))
   }
 
