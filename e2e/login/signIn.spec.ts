@@ -93,6 +93,29 @@ test('signs in with a code by text message, and can go back from it', async ({ p
   await atHome(page)
 })
 
+for (const twoFactor of ['email', 'sms'] as const)
+  test(`takes the code also when the phone has ended the app while it was read: ${twoFactor}`, async ({
+    page,
+    phone,
+  }) => {
+    const member = await newMember({ twoFactor })
+    await openSignIn(page)
+    await signIn(page, member)
+    await expect(page.getByLabel('Your code')).toBeVisible()
+    await phone.leaveApp()
+    await phone.hasStored()
+    await phone.killApp()
+
+    const started = await phone.startApp()
+    const window = started.getByRole('dialog')
+    await expect(window.getByText(twoFactor === 'sms' ? member.phone.slice(-4) : member.email)).toBeVisible()
+    await window
+      .getByLabel('Your code')
+      .fill(await lastCode(twoFactor === 'sms' ? member.phone : member.email))
+    await window.getByRole('button', { name: 'Verify' }).click()
+    await expect(started).toHaveURL(/home$/)
+  })
+
 test('lets a member in on the way back into the app whose data did not arrive after the code', async ({
   page,
 }) => {

@@ -69,6 +69,23 @@ it('signs in with a code, and fetches again only what did not arrive', async () 
   expect(requests[1]!.body).toMatchObject({ password: null, verificationCode: 123456 })
 })
 
+it('does not call a right code wrong whose reply got lost', async () => {
+  const data = { email: 'robin@example.org', twoFactor: 'email' } as const
+  const modal = new TwoFactorModalCtrl(createModalInstance<typeof data, never>(data, () => {}))
+  const refusalOf = async (code: string) => {
+    modal.code = code
+    answers.set('login', Response.json({ message: 'ERROR_CODE_WRONG' }, { status: 401 }))
+    await modal.verify()
+    return modal.errorMessage
+  }
+  modal.code = '123456'
+  answers.set('login', Response.error())
+  await modal.verify()
+  expect(modal.errorMessage).toBe(t('GENERIC_ERROR'))
+  expect(await refusalOf('123456')).toBe(t('ERROR_SIGN_IN_EXPIRED'))
+  expect(await refusalOf('654321')).toBe(t('ERROR_CODE_WRONG'))
+})
+
 it('changes a password that is worth it', async () => {
   await signIn({ email: 'robin@example.org' })
   const instance = createModalInstance<{ force: boolean }, void>({ force: true }, () => {})

@@ -2,6 +2,7 @@ import { AccountService } from '../../clientservices/account/accountService.ts'
 import { MultiFactorAuthService } from '../../clientservices/account/multiFactorAuthService.ts'
 import { ProfileService } from '../../clientservices/account/profileService.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { CODE_LIFETIME } from '../../clientservices/memberSession/awaitedCode.ts'
 import { SignInService } from '../../clientservices/memberSession/signInService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
@@ -18,9 +19,6 @@ export interface MultiFactorAuthData {
   /** Changes a number that the account has already. */
   editMode: boolean
 }
-
-/** The server takes a code for so long. */
-const CODE_LIFETIME = 10 * 60 * 1000
 
 /** Takes a phone number, then the code that was sent to it. */
 export class MultiFactorAuthModalCtrl extends ModalCtrl<MultiFactorAuthData> {

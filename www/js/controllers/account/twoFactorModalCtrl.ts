@@ -1,6 +1,7 @@
-import type { TwoFactor } from '../../clientservices/account/accountUser.ts'
 import { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
+import { mayHaveWorked, sendFailure } from '../../clientservices/core/sendFailure.ts'
+import { AwaitedCode, type SentCode } from '../../clientservices/memberSession/awaitedCode.ts'
 import { giveUpSignIn } from '../../clientservices/memberSession/beginSession.ts'
 import { SignInService } from '../../clientservices/memberSession/signInService.ts'
 import type { UserContext } from '../../clientservices/memberSession/userContext.ts'
@@ -11,18 +12,12 @@ import { service } from '../../foundation/reactive.ts'
 import { errorText } from '../../clientservices/core/errorText.ts'
 import { t } from '../../texts.ts'
 
-export interface TwoFactorRequest {
-  email: string
-  twoFactor: Exclude<TwoFactor, 'off'>
-  /** The last digits of the number that the code went to. */
-  phone?: string
-}
-
 const ABOVE_POPUPS = 401
 const TOO_MANY_CODES = 1060
 
 /** Takes the code of a sign-in and answers the member's user context. */
-export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext> {
+export class TwoFactorModalCtrl extends ModalCtrl<SentCode, UserContext> {
+  private readonly awaitedCode = service(AwaitedCode)
   private readonly contexts = service(UserContextService)
   private readonly signIn = service(SignInService)
 
@@ -33,10 +28,12 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
   errorMessage = ''
   successMessage = ''
   isVerifying = false
+  /** The latest one that nobody has answered: the server may have taken it, and takes it no more. */
+  private unansweredCode?: string
   private hasSession = false
   private hasContext = false
 
-  constructor(modalInstance: ModalInstance<TwoFactorRequest, UserContext>) {
+  constructor(modalInstance: ModalInstance<SentCode, UserContext>) {
     super(modalInstance)
     // Members come back from their mail by the back button, and would lose this place.
     const release = onBackButton(ABOVE_POPUPS, () => release())
@@ -67,7 +64,7 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
       this.hasContext = true
       this.modalInstance.close(context)
     } catch (error) {
-      this.errorMessage = this.hasSession ? t('SIGNED_IN_WITHOUT_CONTEXT') : errorText(error)
+      this.errorMessage = this.hasSession ? t('SIGNED_IN_WITHOUT_CONTEXT') : this.codeError(error)
     }
     this.isVerifying = false
   }
@@ -77,6 +74,7 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
     if (!requireNetwork('OFFLINE_2FA')) return
     try {
       await this.signIn.resendVerificationCode(this.email)
+      this.awaitedCode.note(this.modalInstance.data)
       this.clearError()
       this.code = ''
       this.successMessage = t(this.twoFactor === 'sms' ? 'RESEND_SMS_2FA_SUCCESS' : 'RESEND_2FA_SUCCESS')
@@ -92,6 +90,12 @@ export class TwoFactorModalCtrl extends ModalCtrl<TwoFactorRequest, UserContext>
 
   cancel() {
     this.modalInstance.dismiss()
+  }
+
+  private codeError(error: unknown) {
+    const isUsed = sendFailure(error) === 'refused' && this.code === this.unansweredCode
+    if (mayHaveWorked(error)) this.unansweredCode = this.code
+    return isUsed ? t('ERROR_SIGN_IN_EXPIRED') : errorText(error)
   }
 
   /** A code counts once: when only the user context is missing, another try fetches that alone. */

@@ -2,13 +2,14 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import english from '../../../i18n/en.json'
 import { TokenService } from '../../clientservices/core/tokenService.ts'
+import { AwaitedCode } from '../../clientservices/memberSession/awaitedCode.ts'
 import { retrieveUserContext } from '../../clientservices/memberSession/retrieveUserContext.ts'
 import { UserContexts } from '../../clientservices/memberSession/userContexts.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { pressBackButton } from '../../foundation/backButton.ts'
 import { service } from '../../foundation/reactive.ts'
-import { newPhone, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
+import { newPhone, securely, signIn, startApp, switchNetwork } from '../../testing/runningApp.ts'
 import { setTexts, t, type TextKey } from '../../texts.ts'
 import { LoginCtrl } from './loginCtrl.ts'
 
@@ -83,6 +84,32 @@ it.each([
   await login.login()
   expect(login.errorMessage).toBe('')
   expect(service(RouterService).current?.name).toBe(name)
+})
+
+it('asks after a restart for the code that was sent, until the member goes back or the server takes it no more', async () => {
+  const codeWindow = () => service(OverlayService).getModalById('modal2FA')
+  const restart = async () => {
+    login.end()
+    await startApp()
+    await switchNetwork(true)
+    await service(RouterService).go('app.login')
+    login = new LoginCtrl(service(RouterService).current!)
+    login.entered()
+    return service(AwaitedCode).find()
+  }
+  const sent = { email: 'robin@example.org', twoFactor: 'sms', phone: '0143' } as const
+  service(AwaitedCode).note(sent)
+  expect(await restart()).toMatchObject(sent)
+  await vi.waitFor(() => expect(codeWindow()).toBeDefined())
+  expect(login.loginData.email).toBe(sent.email)
+  await service(OverlayService).modal.close(codeWindow())
+  expect(await restart()).toBeUndefined()
+
+  service(AwaitedCode).note(sent)
+  vi.useFakeTimers({ now: Date.now() + 10 * 60_000, toFake: ['Date'] })
+  expect(await restart()).toBeUndefined()
+  vi.useRealTimers()
+  await vi.waitUntil(() => !securely.has('signInCode'))
 })
 
 it('tells once what becomes of the data of a closed account, and helps with a new password', async () => {

@@ -31,6 +31,7 @@ export class LoginCtrl extends LoginHelperCtrl {
     const { showDataDisclaimer, reset } = this.state.params
     if (String(reset) === 'true') this.showLoginSignup('login', true)
     else if (this.account.isLoggedIn()) void this.loginRedirect()
+    else void this.goOnWithCode()
     if (String(showDataDisclaimer) === 'true') this.showDataDisclaimer()
   }
 
@@ -38,6 +39,15 @@ export class LoginCtrl extends LoginHelperCtrl {
     this.overlays.closeModal(DISCLAIMER)
     // A reload must not tell it again.
     this.router.update('app.login', { ...this.state.params, showDataDisclaimer: undefined })
+  }
+
+  /** Over the form, where the way back leads. */
+  private async goOnWithCode() {
+    const code = await this.awaitedCode.find()
+    if (!code || this.hasEnded) return
+    this.loginData.email = code.email
+    this.openPopup()
+    this.askForCode(code)
   }
 
   private showDataDisclaimer() {
