@@ -3,12 +3,14 @@ import { PreferencesService } from '../../www/js/clientservices/account/preferen
 import { ActivityCatalogue } from '../../www/js/clientservices/activities/activityCatalogue.ts'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
 import type { HomeworkRequest } from '../../www/js/clientservices/activities/homeworkRequest.ts'
+import { HomeworkService } from '../../www/js/clientservices/activities/homeworkService.ts'
 import { SkillsService } from '../../www/js/clientservices/activities/skillsService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { switchNetwork } from '../../www/js/testing/runningApp.ts'
 import { run } from '../ground/database.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
+import { addHomework } from './homework.ts'
 
 const server = await startTestServer()
 afterAll(server.close)
@@ -90,4 +92,17 @@ it('finishes the homework that asks for what was done, and nobody else’s', asy
   expect((await server.get('/activity/history', member.session)).body.activityHistory).toMatchObject({
     COMPLETED_MODULE: [{ title: 'Noticing' }],
   })
+})
+
+it('marks homework as opened and finished, though the replies get lost', async () => {
+  const member = await server.newMember()
+  await openApp(server, member)
+  const homework = service(HomeworkService)
+  const id = addHomework(member.id, { activityCategory: 'COLLECTION', activityId: 3 })
+  for (const path of ['/account/openHomework', '/account/complete-collection/'])
+    await server.nextReply(path, member, { lost: 'reply' })
+  await homework.markAsOpened(id)
+  await homework.completeCollectionHomework(id, 'Sleep well')
+  const [asked] = await homework.getUserHomework()
+  expect(asked).toMatchObject({ openedAt: expect.any(Number), finishedAt: expect.any(Number) })
 })

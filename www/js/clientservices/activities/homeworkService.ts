@@ -108,7 +108,7 @@ export class HomeworkService extends MemberService {
   }
 
   markAsOpened(id: number) {
-    return this.authHttp.post('/account/openHomework', id)
+    return this.authHttp.post('/account/openHomework', id, { sets: `opened homework ${id}` })
   }
 
   /** Learns from the server which requests the last activity has completed. */
@@ -125,13 +125,13 @@ export class HomeworkService extends MemberService {
   }
 
   completeCollectionHomework(homeworkId: number, name: string) {
-    return this.authHttp.put(`/account/complete-collection/${homeworkId}`, { name })
+    return this.complete('collection', homeworkId, name)
   }
 
   /** Tells the server that a journey's day is done, unless it knows. */
   async completeJourneyModuleHomework(homeworkId: number, name: string) {
     const { data } = await this.authHttp.get<HomeworkRequest>(`/account/homework/${homeworkId}`)
-    if (!data.finishedAt) await this.authHttp.put(`/account/complete-module/${homeworkId}`, { name })
+    if (!data.finishedAt) await this.complete('module', homeworkId, name)
   }
 
   /** Adds the dates, and what the catalogue knows of the activities. */
@@ -144,6 +144,14 @@ export class HomeworkService extends MemberService {
       if (activityId && activityCategory !== 'COLLECTION') request.activity = this.getActivityById(activityId)
     }
     return requests
+  }
+
+  private complete(kind: 'collection' | 'module', id: number, name: string) {
+    return this.authHttp.put(
+      `/account/complete-${kind}/${id}`,
+      { name },
+      { sets: `completed homework ${id}` },
+    )
   }
 
   private async nameCollections(requests: HomeworkRequest[], ids: number[]) {

@@ -26,7 +26,7 @@ export class AnxietySmartGoalService extends Service {
   }
 
   async createSmartGoal(goal: SmartGoal) {
-    return (await this.authHttp.post<SmartGoal>(ADDRESS, goal)).data
+    return (await this.authHttp.post<SmartGoal>(ADDRESS, goal, { sets: 'SMART goal' })).data
   }
 
   private async lookBack(activity: PathDayActivity) {
