@@ -34,8 +34,7 @@ beforeEach(async () => {
 async function speak(words = '') {
   const { id } = audio.createThought('THOUGHTS_ACTIVITY_REFRAME')
   for (const [type, name] of Object.entries({ thought: 'thoughts1.m4a', analysis: 'rethink2.m4a' })) {
-    audio.setActiveSource(type, name)
-    const { path } = audio.getSpokenFile(name)!
+    const { path } = audio.setActiveSource(type, name)
     await files.write(path, new Blob([SOUND, words, type]))
     audio.addRecording(path, name, type, 7.25, id)
   }

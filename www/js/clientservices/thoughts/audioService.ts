@@ -4,7 +4,14 @@ import { cleanString } from '../../helpers/texts.ts'
 import { files } from '../../platform/files.ts'
 import { keyOrText } from '../../texts.ts'
 import type { Outcome } from '../core/offlineQueue/offlineQueue.ts'
-import type { RecordingTag, ThoughtRecord, ThoughtRecording, ThoughtType, VoiceMark } from './thought.ts'
+import type {
+  RecordingTag,
+  SpokenFile,
+  ThoughtRecord,
+  ThoughtRecording,
+  ThoughtType,
+  VoiceMark,
+} from './thought.ts'
 import { isCopyOf, isSaved, isThought, localIdOf, type ThoughtId } from './thoughtIds.ts'
 import { newRecordingPath } from './recordingFiles.ts'
 import { ThoughtKeeper } from './thoughtKeeper.ts'
@@ -25,24 +32,21 @@ export class AudioService extends ThoughtKeeper {
     this.activeThoughtId = undefined
   }
 
-  /** Begins a new file. */
-  setActiveSource(prefix: string, fileName: string) {
+  /** Begins a new file for that kind of recording. */
+  setActiveSource(kind: string, fileName: string): SpokenFile {
     const source = { fileName, path: newRecordingPath(fileName) }
-    this.drafts.keep('recordings', { ...this.activeSources, [prefix]: source })
-  }
-
-  getActiveSource(prefix: string) {
-    return this.activeSources[prefix]?.fileName
+    this.drafts.keep('recordings', { ...this.activeSources, [kind]: source })
+    return source
   }
 
   /** That of an earlier run too, until another takes its place. */
-  getSpokenFile(fileName: string) {
-    return Object.values(this.activeSources).find((source) => source?.fileName === fileName)
+  getActiveSource(kind: string) {
+    return this.activeSources[kind]
   }
 
   /** `openAt`: how many seconds are stored; none once nothing more is to be done on its screen. */
-  keepSpokenFile(fileName: string, openAt?: number) {
-    const file = this.getSpokenFile(fileName)
+  keepSpokenFile(path: string, openAt?: number) {
+    const file = Object.values(this.activeSources).find((source) => source?.path === path)
     if (!file) return
     file.openAt = openAt
     this.drafts.keep('recordings', this.activeSources)

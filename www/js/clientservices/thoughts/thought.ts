@@ -57,6 +57,7 @@ export interface ThoughtRecording {
 
 /** What is being spoken, or was and has no thought yet. */
 export interface SpokenFile {
+  /** Counted anew in each run of the app, so two may share it. */
   fileName: string
   path: string
   /** As much as is stored, in whole seconds: from 1 on its screen goes on with it, also after a restart. */

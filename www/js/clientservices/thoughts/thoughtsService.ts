@@ -13,7 +13,7 @@ import { NavigationService } from '../shell/navigationService.ts'
 import { OverlayService } from '../shell/overlayService.ts'
 import { AudioService } from './audioService.ts'
 import { thinkingTraps } from './thinkingTraps.ts'
-import type { RecordingTag, ThoughtRecord } from './thought.ts'
+import type { RecordingTag, SpokenFile, ThoughtRecord } from './thought.ts'
 import './thoughtDrafts.ts'
 import { thoughtActivities, type ThoughtActivity, type ThoughtActivityKey } from './thoughtActivities.ts'
 import { thoughtFlow, type WholeThoughtActivity } from './thoughtFlows.ts'
@@ -29,7 +29,7 @@ const OLDER_TYPES: Record<string, ThoughtActivityKey> = {
 
 /** What the member is speaking. */
 export interface OpenRecording {
-  fileName: string
+  path: string
   recorder: Recorder
   /** In whole seconds. */
   elapsedTime: number
@@ -152,27 +152,26 @@ export class ThoughtsService extends MemberService {
     this.recordingId++
   }
 
-  /** The recording of that name as it is, in place of any other. Nothing can be added to one of an earlier run. */
-  loadMedia(fileName: string, screens: string[]): OpenRecording {
-    if (this.mediaCache?.fileName !== fileName) {
+  /** The recording as it is, in place of any other. Nothing can be added to one of an earlier run. */
+  loadMedia({ path, openAt = 0 }: SpokenFile, screens: string[]): OpenRecording {
+    if (this.mediaCache?.path !== path) {
       this.clearMediaCache()
-      const { path, openAt = 0 } = this.audio.getSpokenFile(fileName)!
       const recorder = markRaw(openRecorder(path, !!openAt))
-      this.mediaCache = { fileName, recorder, elapsedTime: openAt, screens }
+      this.mediaCache = { path, recorder, elapsedTime: openAt, screens }
     }
     return this.mediaCache!
   }
 
   /** More can be done with that recording on its screen. */
-  isOpen(fileName: string) {
-    return this.mediaCache?.fileName === fileName || !!this.audio.getSpokenFile(fileName)?.openAt
+  isOpen({ path, openAt }: SpokenFile) {
+    return this.mediaCache?.path === path || !!openAt
   }
 
   /** Once it is stored, the open recording outlives the end of the app. */
   async keepSpoken(isStored: Promise<boolean>) {
-    const { fileName, elapsedTime } = this.mediaCache ?? {}
-    if ((await isStored) && fileName && fileName === this.mediaCache?.fileName)
-      this.audio.keepSpokenFile(fileName, elapsedTime)
+    const { path, elapsedTime } = this.mediaCache ?? {}
+    if ((await isStored) && path && path === this.mediaCache?.path)
+      this.audio.keepSpokenFile(path, elapsedTime)
   }
 
   clearMediaCache() {

@@ -13,12 +13,12 @@ const TEXTS = {
 /** A journal that is spoken. */
 export class JournalRecordCtrl extends RethinkRecordCtrl {
   private get journalType() {
-    const { journalType } = this.state.params
+    const { journalType } = this.params
     return (['gratitude', 'positivity'] as const).find((type) => type === journalType) ?? 'journal'
   }
 
   /** Words of thanks never end up as another kind of journal. */
-  protected override get sourceKey() {
+  protected override get kind() {
     return this.journalType
   }
 

@@ -112,8 +112,7 @@ export abstract class ReplayPlayerCtrl extends ScreenCtrl {
   private async findRecording() {
     const spoken = this.audio.unfinishedThoughts.map(({ recordings }) => recordings.thought).reverse()
     const kept = spoken.map((recording) => ({ name: recording?.title, path: recording?.localUrl }))
-    const name = this.audio.getActiveSource('thoughts')
-    const path = name && this.audio.getSpokenFile(name)!.path
+    const { fileName: name, path } = this.audio.getActiveSource('thoughts') ?? {}
     for (const recording of [{ name, path }, ...kept]) {
       if (!recording.path) continue
       const content = await this.media.getCacheRecordingBinary(recording.path)

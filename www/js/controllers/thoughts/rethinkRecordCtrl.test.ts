@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { StateName } from '../../app.routes.ts'
 import { forgetMember } from '../../clientservices/memberSession/forgetMember.ts'
+import { BackOverrideService } from '../../clientservices/shell/backOverrideService.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
@@ -58,6 +59,17 @@ const wait = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 async function isWritten() {
   await vi.waitUntil(() => stored.size > 0)
   await wait(0.1)
+}
+
+/** Once three seconds of speech are safe. */
+async function restart() {
+  await isWritten()
+  vi.useRealTimers()
+  await vi.waitUntil(() => [...securely.values()].some((text) => text.includes('"openAt":3')))
+  await startApp()
+  await signIn()
+  service(OverlayService).showConfirm = async () => true
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
 }
 
 it('counts whole seconds of speech, over pauses, a call and a look at the help, up to the longest', async () => {
@@ -124,7 +136,7 @@ it('stores what was said when the member leaves for something else, and frees th
   await wait(3)
   await service(NavigationService).navigate('app.relax')
   await isWritten()
-  expect([...stored.keys()]).toEqual([service(AudioService).getSpokenFile(src)!.path])
+  expect([...stored.keys()]).toEqual([service(AudioService).getActiveSource('thoughts')!.path])
 
   const recorder = await open('app.rethink-record')
   expect(recorder).toMatchObject({ src, elapsedTime: 3, finishedRecording: true })
@@ -160,20 +172,36 @@ it('has what was said before a pause when the phone ends the app', async () => {
   await screen!.recordAudio()
   await wait(3)
   screen!.stopRecording()
-  await isWritten()
-  vi.useRealTimers()
-  await vi.waitUntil(() => [...securely.values()].some((text) => text.includes('"openAt":3')))
-  await startApp()
-  await signIn()
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-
+  await restart()
   const recorder = await open('app.rethink-record')
   expect(recorder).toMatchObject({ src, elapsedTime: 3, finishedRecording: true })
   expect(recorder.canRecord()).toBe(false)
   await recorder.nextStep()
-  expect(stored.has(service(AudioService).getSpokenFile(src)!.path)).toBe(true)
+  expect(stored.has(service(AudioService).getActiveSource('thoughts')!.path)).toBe(true)
   // On the way back from the next screen, a new one begins.
   expect(await open('app.rethink-record')).toMatchObject({ elapsedTime: 0, finishedRecording: false })
+})
+
+it('keeps words of thanks apart from other journals: after a restart, and when a link leads to another kind', async () => {
+  const openJournal = (journalType: string) => open('app.journal-record', { journalType }, JournalRecordCtrl)
+  await openJournal('gratitude')
+  await screen!.recordAudio()
+  await wait(3)
+  screen!.stopRecording()
+  await restart()
+  const other = await openJournal('positivity')
+  expect(other.elapsedTime).toBe(0)
+  service(BackOverrideService).runBackButtonOverride()
+  await vi.waitUntil(() => !service(AudioService).getActiveSource('positivity'))
+
+  const recorder = await openJournal('gratitude')
+  expect(recorder.elapsedTime).toBe(3)
+  await service(RouterService).go('app.journal-record', { journalType: 'positivity' })
+  expect((recorder as JournalRecordCtrl).getJournalTitle()).toBe(t('THOUGHTS_ACTIVITY_GRATITUDE'))
+  await recorder.nextStep()
+  expect(service(AudioService).getThoughts()).toMatchObject([
+    { title: `${t('THOUGHTS_ACTIVITY_GRATITUDE')} 1`, recordings: { journal: { duration: 3 } } },
+  ])
 })
 
 it('loses no recording to a user context: neither one that goes on, nor one whose waiting thought cannot be read', async () => {
@@ -224,7 +252,7 @@ it('leaves nothing to the next member of the phone', async () => {
   await recorder.recordAudio()
   await wait(2)
   const audio = service(AudioService)
-  const { path } = audio.getSpokenFile(recorder.src)!
+  const { path } = audio.getActiveSource('thoughts')!
   await service(ThoughtsService).mediaCache!.recorder.stop()
   expect(stored.has(path)).toBe(true)
 

@@ -52,8 +52,8 @@ export class RethinkRecordCtrl extends RecorderCtrl {
 
   /** The last recording of a thought, which is then complete. */
   protected saveThought(id: ThoughtId, recordingType: RecordingType, thoughtType: ThoughtType) {
-    const { path } = this.audio.getSpokenFile(this.src)!
-    this.audio.addRecording(path, this.src, recordingType, this.elapsedTime, id)
+    const { path, fileName } = this.file
+    this.audio.addRecording(path, fileName, recordingType, this.elapsedTime, id)
     void this.audio.postThought(id, thoughtType)
     const tell = () => this.general.showToast(t('WE_PUT_AWAY_THIS_THOUGHT_IN_YOUR_JOURNAL'), true, 'bottom')
     // A change of screens takes toasts away.
