@@ -17,8 +17,10 @@ export interface ThoughtRecord {
   thoughtType?: ThoughtType
   /** One a step, by the step's type. */
   recordings: Record<string, ThoughtRecording>
-  /** What is being written and is no answer yet, by step. Only while the thought is unfinished. */
+  /** What is being written and is no answer yet, by step. Only until the thought is finished. */
   drafts?: Record<string, string>
+  /** Of a finished one that is being changed: its recordings as they were. */
+  before?: Record<string, ThoughtRecording>
 }
 
 export type ThoughtType =
