@@ -39,3 +39,36 @@ it.each([
   expect([url, captions.map(({ srclang }) => srclang)]).toEqual([source.src, ['pt', 'pt-BR', 'en-US', 'es']])
   expect(captions.find(({ isOwn }) => isOwn)?.srclang).toBe(expected)
 })
+
+const file = { container: 'MP4', height: 720 }
+const stream = { type: 'application/x-mpegURL' }
+
+it.each([
+  [
+    'encrypted',
+    [
+      { ...file, src: 'http:film' },
+      { ...file, src: 'https:film' },
+    ],
+    'https:film',
+  ],
+  [
+    'as sharp as a phone shows',
+    [360, 2160, 1080].map((height) => ({ ...file, height, src: `https:${height}` })),
+    'https:1080',
+  ],
+  [
+    'as a stream',
+    [
+      { ...stream, src: 'https:locked', key_systems: {} },
+      { ...stream, src: 'https:open' },
+    ],
+    'https:open',
+  ],
+])('plays a hosted film %s', async (_, sources, expected) => {
+  newPhone()
+  vi.stubGlobal('fetch', async () => Response.json({ sources }))
+  const opened = vi.spyOn(videoModal, 'open').mockResolvedValue({ status: 'completed', percentage: 100 })
+  await service(VideoService).playVideoById('7')
+  expect(opened.mock.lastCall![0].url).toBe(expected)
+})
