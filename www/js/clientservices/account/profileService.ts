@@ -78,7 +78,7 @@ export class ProfileService extends Service {
 
   /** Codes go to the e-mail address until the new number is confirmed. */
   async setPhoneNumber(phone: string) {
-    const { data } = await this.authHttp.post('/account/phone', { phone })
+    const { data } = await this.authHttp.post('/account/phone', { phone }, { sets: 'phone number' })
     const twoFactor = this.account.accountUser.user?.twoFactor
     this.account.changeUser({
       phone,

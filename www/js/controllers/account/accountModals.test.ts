@@ -3,6 +3,7 @@ import { nextTick } from 'vue'
 import english from '../../../i18n/en.json'
 import { AccountService } from '../../clientservices/account/accountService.ts'
 import { MultiFactorAuthService } from '../../clientservices/account/multiFactorAuthService.ts'
+import { TokenService } from '../../clientservices/core/tokenService.ts'
 import { DeviceSecurityService } from '../../clientservices/memberSession/deviceSecurityService.ts'
 import { SignInService } from '../../clientservices/memberSession/signInService.ts'
 import { UserContexts } from '../../clientservices/memberSession/userContexts.ts'
@@ -67,6 +68,17 @@ it('signs in with a code, and fetches again only what did not arrive', async () 
   expect(await outcome(instance)).toMatchObject({ accountUser: { user: { id: 7 } } })
   expect(paths()).toEqual(['login', 'login', 'context', 'context'])
   expect(requests[1]!.body).toMatchObject({ password: null, verificationCode: 123456 })
+})
+
+it('begins no session for a member who goes back while the code is on its way', async () => {
+  const data = { email: 'robin@example.org', twoFactor: 'email' } as const
+  const modal = new TwoFactorModalCtrl(createModalInstance<typeof data, never>(data, () => modal.end()))
+  modal.code = '123456'
+  answers.set('login', Response.json({}, { headers: { Session: 'session=secret;expires=1' } }))
+  const verified = modal.verify()
+  modal.cancel()
+  await verified
+  expect([service(TokenService).hasToken(), paths()]).toEqual([false, ['login', 'logout']])
 })
 
 it('does not call a right code wrong whose reply got lost', async () => {

@@ -28,6 +28,7 @@ export class TwoFactorModalCtrl extends ModalCtrl<SentCode, UserContext> {
   errorMessage = ''
   successMessage = ''
   isVerifying = false
+  private isSendingAgain = false
   /** The latest one that nobody has answered: the server may have taken it, and takes it no more. */
   private unansweredCode?: string
   private hasSession = false
@@ -42,9 +43,6 @@ export class TwoFactorModalCtrl extends ModalCtrl<SentCode, UserContext> {
     this.on('event:userContextInitialized', () => {
       this.hasContext = true
       this.cancel()
-    })
-    this.onEnd(() => {
-      if (this.hasSession && !this.hasContext) giveUpSignIn()
     })
   }
 
@@ -71,10 +69,12 @@ export class TwoFactorModalCtrl extends ModalCtrl<SentCode, UserContext> {
 
   async sendAgain() {
     this.successMessage = ''
-    if (!requireNetwork('OFFLINE_2FA')) return
+    // Two codes would cross on their way, and only the later one counts.
+    if (!requireNetwork('OFFLINE_2FA') || this.isSendingAgain) return
+    this.isSendingAgain = true
     try {
       await this.signIn.resendVerificationCode(this.email)
-      this.awaitedCode.note(this.modalInstance.data)
+      if (!this.hasEnded) this.awaitedCode.note(this.modalInstance.data)
       this.clearError()
       this.code = ''
       this.successMessage = t(this.twoFactor === 'sms' ? 'RESEND_SMS_2FA_SUCCESS' : 'RESEND_2FA_SUCCESS')
@@ -82,6 +82,7 @@ export class TwoFactorModalCtrl extends ModalCtrl<SentCode, UserContext> {
       const isLimit = error instanceof HttpFailure && error.data?.code === TOO_MANY_CODES
       this.errorMessage = isLimit ? t('USER_REACHED_MAX_NUMBER_ALLOWED_2FA') : errorText(error)
     }
+    this.isSendingAgain = false
   }
 
   clearError() {
@@ -103,5 +104,9 @@ export class TwoFactorModalCtrl extends ModalCtrl<SentCode, UserContext> {
     if (this.hasSession) return
     await this.signIn.login(this.email, null, Number(this.code))
     this.hasSession = true
+    // At once for members who have gone back meanwhile.
+    this.onEnd(() => {
+      if (!this.hasContext) giveUpSignIn()
+    })
   }
 }
