@@ -71,10 +71,15 @@ export abstract class Router<
     return this.latest
   }
 
+  /** The current entry, or the one of the tab that its flow covers. */
+  get base(): Entry<Name> | undefined {
+    const { current } = this
+    return current && this.history.covers(current.view) ? this.history.beneath() : current
+  }
+
   /** The tab that is shown or covered, or the sign-in screens. */
   get baseView() {
-    const { current } = this
-    return current && this.history.covers(current.view) ? this.history.beneath()?.view : current?.view
+    return this.base?.view
   }
 
   /** Whether the state or one below it is shown. */

@@ -6,10 +6,16 @@ import { keepAwake } from '../platform/keepAwake.ts'
 
 /** Fields in which the member has written. */
 const typed = new WeakSet<EventTarget>()
+let lastTyped: InputEvent | undefined
 
 export function followTyping() {
-  // Switches and sliders send a plain event.
-  addEventListener('input', (event) => event instanceof InputEvent && typed.add(event.target!), true)
+  const note = (event: Event) => {
+    // Switches and sliders send a plain one.
+    if (!(event instanceof InputEvent)) return
+    typed.add(event.target!)
+    lastTyped = event
+  }
+  addEventListener('input', note, true)
 }
 
 /** Whoever has waited longer has gone on with the page as it is. */
@@ -18,6 +24,7 @@ const PATIENCE = 5000
 /** Unless the member would lose something by it. */
 export async function renewPage() {
   const signal = AbortSignal.timeout(PATIENCE)
+  const typedBefore = lastTyped
   const isReachable = await fetch(location.pathname, { method: 'HEAD', cache: 'no-store', signal }).then(
     ({ ok }) => ok,
     () => false,
@@ -26,7 +33,9 @@ export async function renewPage() {
   const isBusy = keepAwake.isHeld() || navigator.mediaSession?.playbackState === 'playing'
   // Who needs help in a crisis has its numbers already.
   const isInCrisis = service(RouterService).current?.name.startsWith('app.resources')
-  if (!isReachable || isBusy || isInCrisis || hasUnkeptEntries()) return
+  // The next letters would meet no field.
+  const isTyping = lastTyped !== typedBefore
+  if (!isReachable || isBusy || isInCrisis || isTyping || hasUnkeptEntries()) return
   if (await service(Drafts).outlivePage()) appWindow.reload()
 }
 

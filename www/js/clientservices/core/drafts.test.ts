@@ -104,6 +104,30 @@ it('learns that another tab has written since, and tells others only of what the
   expect(drafts().haveChangedElsewhere).toBe(false)
 })
 
+it('takes over what another tab has written, unless a screen in sight shows something older', async () => {
+  const visit = (address: string) =>
+    broadcast('event:screenChanged', { target: { address } as never, left: undefined })
+  const writeElsewhere = (change: object) =>
+    securely.set(
+      'offlineDrafts',
+      JSON.stringify({ ...JSON.parse(securely.get('offlineDrafts')!), ...change }),
+    )
+  visit('/five')
+  drafts().get('card 5')
+  visit('/six')
+  drafts().get('card 6')
+  await drafts().store()
+  writeElsewhere({ 'card 5': { userId: 1, content: 'Long walks' }, 'card 6': undefined })
+  expect(await drafts().takeOver(['/six'])).toBeUndefined()
+  expect(drafts().get('card 6')).toBe('after dark')
+
+  // Typed on meanwhile: now this tab has the newest words.
+  const takingOver = drafts().takeOver(['/six'])
+  drafts().keep('card 6', 'after dark, often')
+  expect(await takingOver).toEqual(['/five'])
+  expect([drafts().get('card 5'), drafts().get('card 6')]).toEqual(['Long walks', 'after dark, often'])
+})
+
 it('takes over what was begun before an update', async () => {
   await drafts().store()
   securely.delete('offlineDrafts')
