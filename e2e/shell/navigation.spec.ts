@@ -47,6 +47,13 @@ test('every way back leads to the same place, and a kept screen is as it was lef
   await expect(page).toHaveURL(/home$/)
   await expect(home).toBeVisible()
   expect(await scroller.evaluate((element) => element.scrollTop)).toBe(700)
+
+  // Whoever opens it by its tab begins at its top.
+  await tab(page, 'Explore').click()
+  await expect(page).toHaveURL(/explore/)
+  await tab(page, 'Home').click()
+  await expect(page).toHaveURL(/home$/)
+  await expect.poll(() => scroller.evaluate((element) => element.scrollTop)).toBe(0)
 })
 
 test('a double tap on the way out is one step', async ({ page }) => {
