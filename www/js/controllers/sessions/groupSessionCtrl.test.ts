@@ -207,6 +207,24 @@ test.each([
   expect(screen.hasEnded).toBe(alerts > 0)
 })
 
+test('when the session ends while the phone is away, what the member was writing can still be sent', async () => {
+  phone.onPhone = true
+  await open(appointment())
+  screen.chat.message = 'Thank you'
+  await vi.advanceTimersByTimeAsync(0)
+  broadcast('event:appPaused')
+  vi.setSystemTime(NOW + 31 * MINUTE)
+  broadcast('event:appResumed')
+  await vi.advanceTimersByTimeAsync(0)
+  expect([screen.status, hasLeft.mock.calls.length]).toEqual(['GROUP_SESSION_ENDED_WRITING', 1])
+
+  // The phone has ended the app meanwhile.
+  screen.end()
+  await open(appointment())
+  expect([screen.status, screen.chat.message]).toEqual(['GROUP_SESSION_ENDED_WRITING', 'Thank you'])
+  expect(service(OverlayService).showAlert).not.toHaveBeenCalled()
+})
+
 test.each([
   ['too early', appointment({ startTime: NOW + 11 * MINUTE }), 5],
   ['over', appointment({ startTime: NOW - 31 * MINUTE }), 5],

@@ -1,7 +1,6 @@
 import type { Appointment } from '../../clientservices/careTeam/careTeam.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
-import { evenIfGone } from '../../clientservices/core/lostReplies.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
 import { PathService } from '../../clientservices/paths/pathService.ts'
 import { GroupSessionService } from '../../clientservices/sessions/groupSessionService.ts'
@@ -43,7 +42,7 @@ export class GroupSessionEditModalCtrl extends ModalCtrl<Appointment> {
     if (!isSure || this.isLeaving) return
     this.isLeaving = true
     try {
-      await evenIfGone(service(GroupSessionService).unenrollFromGroupSession(this.appointment.id))
+      await service(GroupSessionService).unenrollFromGroupSession(this.appointment.id)
       broadcast('event:userContextRefreshRequest')
       this.modalInstance.close()
       this.general.showToast(t('UNENROLL_SESSION_SUCCESS'), true, 'bottom')
