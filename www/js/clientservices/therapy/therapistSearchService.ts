@@ -14,10 +14,11 @@ export interface ClinicianPreferences {
   specialties?: number[]
 }
 
+/** What the therapists of a state have. */
 export interface TherapistOptions {
-  languages: { id: number; language: string }[]
-  genders: string[]
-  specialties: { id: number; specialty: string }[]
+  languages?: { id: number; language: string }[]
+  genders?: string[]
+  specialties?: { id: number; specialty: string }[]
 }
 
 export interface MatchingTherapist extends Practitioner {
@@ -26,7 +27,7 @@ export interface MatchingTherapist extends Practitioner {
 }
 
 export interface ClinicianPage {
-  list: MatchingTherapist[]
+  list?: MatchingTherapist[]
   currentPage: number
   totalItems: number
   itemsPerPage: number
@@ -87,7 +88,10 @@ export class TherapistSearchService extends Service {
   /** Carriers that serve the state. */
   searchForInsurance(query: string, state: string) {
     const params = { query, state }
-    return this.authHttp.get<SponsorOrganization[]>('/organizations/search-eligibility/carrier', { params })
+    return this.authHttp.get<SponsorOrganization[] | undefined>(
+      '/organizations/search-eligibility/carrier',
+      { params },
+    )
   }
 
   /** Whoever may pay for a member's therapy, employers too. */

@@ -59,8 +59,8 @@ export class PlanSearch extends Controller {
     try {
       const { data } = await this.therapists.searchForInsurance(query, this.location.state)
       if (!isLatest()) return
-      this.insurers = data
-      this.insuranceModalState = data.length ? 'results' : 'no-results'
+      this.insurers = data ?? []
+      this.insuranceModalState = this.insurers.length ? 'results' : 'no-results'
     } catch (error) {
       if (isLatest()) tellFailure(error, t('PREMIUM_INSURANCE_SEARCH_ERROR'))
     } finally {

@@ -34,7 +34,6 @@ export class TherapyUpgradeInsuranceCtrl extends ScreenCtrl<Params> {
     try {
       await this.overlays.loading.showForPromise(this.therapists.saveInsuranceInfo(info))
       form.keepOnlyPlan()
-      if (!this.isShown) return
       const { insuranceCarrierId } = info
       void this.navigation.navigate('app.therapy.upgrade.preferences', {
         ...this.state.params,

@@ -30,7 +30,7 @@ export class TherapyUpgradeTherapistsCtrl extends ScreenCtrl<Params> {
         ? this.search.getInsuranceClinicians(wishes!, number + 1)
         : this.search.getClinicians(wishes!, number + 1))
       this.lastPage = Math.ceil(data.totalItems / data.itemsPerPage)
-      return data.list
+      return data.list ?? []
     },
     // Each page shows as it comes.
     pageSize: 1,
