@@ -98,13 +98,14 @@ export class AgreementsService extends Service {
         ...(inviteCode && { inviteCode }),
       }
     })
+    const ids = agreementIds.join()
+    if (!signature) return this.authHttp.post('/accounts/agreements', entries, { sets: `opened ${ids}` })
     const request = (): Promise<unknown> => this.authHttp.post('/accounts/agreements', entries)
-    if (!signature) return request()
     const careTeam = service(CareTeamService)
     // Who is connected already says nothing about the signature.
     if (connect && practitionerId !== null && !careTeam.isUserConnected({ id: practitionerId }))
       return connecting(practitionerId, request, (practitioner) => practitioner)
-    return service(LostReplies).send(`sign ${agreementIds.join()}`, request, async () => {
+    return service(LostReplies).send(`sign ${ids}`, request, async () => {
       const pending = await (practitionerId === null
         ? this.getOrganisationPendingAgreements(organizationId!)
         : this.getUserPendingAgreements(practitionerId))

@@ -82,16 +82,16 @@ export class TherapistSearchService extends Service {
 
   /** Writes to the member once there are therapists in their state. */
   contactMe(state: string) {
-    return this.authHttp.post('/account/contactRequest', undefined, { params: { state } })
+    const sets = `wish for therapists in ${state}`
+    return this.authHttp.post('/account/contactRequest', undefined, { params: { state }, sets })
   }
 
   /** Carriers that serve the state. */
   searchForInsurance(query: string, state: string) {
     const params = { query, state }
-    return this.authHttp.get<SponsorOrganization[] | undefined>(
-      '/organizations/search-eligibility/carrier',
-      { params },
-    )
+    return this.authHttp.get<SponsorOrganization[] | undefined>('/organizations/search-eligibility/carrier', {
+      params,
+    })
   }
 
   /** Whoever may pay for a member's therapy, employers too. */
@@ -101,11 +101,12 @@ export class TherapistSearchService extends Service {
 
   /** Writes to the member once their health plan pays for therapy here. */
   contactInFuture(userId: number, insuranceCarrierId: number) {
-    return this.authHttp.post('/account/contactinfuture', { userId, insuranceCarrierId })
+    const sets = `wish for plan ${insuranceCarrierId}`
+    return this.authHttp.post('/account/contactinfuture', { userId, insuranceCarrierId }, { sets })
   }
 
   saveInsuranceInfo(info: InsuranceInfo) {
-    return this.authHttp.put('/account/insurance', info)
+    return this.authHttp.put('/account/insurance', info, { sets: 'health plan' })
   }
 
   async getClinicianPreferences(state: string, insuranceCarrierId?: number | null) {
@@ -119,9 +120,10 @@ export class TherapistSearchService extends Service {
     await Promise.all(
       Object.entries(wishes).map(([name, value = []]) => {
         const preference = `clinician_${name}`
+        const sets = `preference ${preference}`
         return Object.keys(value).length
-          ? this.authHttp.post('/account/preference', { preference, value: JSON.stringify(value) })
-          : this.authHttp.post('/account/clearPreference', { preference })
+          ? this.authHttp.post('/account/preference', { preference, value: JSON.stringify(value) }, { sets })
+          : this.authHttp.post('/account/clearPreference', { preference }, { sets })
       }),
     )
   }

@@ -57,7 +57,7 @@ export class TherapyProductService extends Service {
 
   /** Also gives back an opening that is only held. */
   cancelAppointment(id: Id) {
-    return this.authHttp.delete(`/account/appointments/${id}`)
+    return this.authHttp.delete(`/account/appointments/${id}`, { sets: `appointment ${id}` })
   }
 
   async cancelAppointmentConfirm(appointment: Appointment) {
@@ -86,6 +86,7 @@ export class TherapyProductService extends Service {
   closeTherapistDetailsModal() {
     return therapistDetailsModal.dismiss()
   }
+
   private async confirm(
     { startTime }: Appointment,
     question: 'UPDATE_TELEHEALTH_APPOINTMENT_CONFIRM' | 'CANCEL_TELEHEALTH_APPOINTMENT_CONFIRM',

@@ -55,7 +55,8 @@ export class TherapyService extends Service {
   }
 
   storeExclusionAnswers(answers: string[], isCoaching: boolean) {
-    return this.authHttp.post('/account/therapy-questions', { answers, isCoaching })
+    const sets = 'answers about therapy'
+    return this.authHttp.post('/account/therapy-questions', { answers, isCoaching }, { sets })
   }
 
   private async open() {

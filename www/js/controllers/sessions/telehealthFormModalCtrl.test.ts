@@ -50,7 +50,9 @@ it('lets nobody in without the consent that is needed, whatever the last answers
   form.hasConsented = true
   const submitted = form.submit()
   const sent = { appointmentId: 7, phoneNumber: '6085550123', telemedicineServicesConsent: true }
-  expect(send).toHaveBeenCalledExactlyOnceWith('/account/appointmentdetails', expect.objectContaining(sent))
+  expect(send.mock.calls).toEqual([
+    ['/account/appointmentdetails', expect.objectContaining(sent), expect.anything()],
+  ])
   arrive()
   await submitted
   expect(begin).toHaveBeenCalledExactlyOnceWith(true)

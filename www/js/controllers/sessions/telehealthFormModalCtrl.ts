@@ -110,7 +110,7 @@ export class TelehealthFormModalCtrl extends ModalCtrl {
     if (this.isSending || !isComplete || (this.consentNeeded && !this.hasConsented)) return
     this.isSending = true
     try {
-      await this.authHttp.post('/account/appointmentdetails', this.details())
+      await this.authHttp.post('/account/appointmentdetails', this.details(), { sets: this.place })
       this.drafts.drop(this.place)
       // Closed meanwhile: the member has changed their mind, and may be telling of another session.
       if (!this.hasEnded) await this.start.closeTelehealthForm(true)

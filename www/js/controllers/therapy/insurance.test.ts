@@ -109,7 +109,7 @@ it('saves the plan with what it asks for, and keeps what was typed until then an
   await switchNetwork(false)
   await step.submitInsuranceForm()
   await switchNetwork(true)
-  await server.nextReply('/account/insurance', member, { lost: 'reply' })
+  await server.nextReply('/account/insurance', member, { lost: 'reply', times: 2 })
   await step.submitInsuranceForm()
   expect(told).toHaveLength(2)
   expect(navigate).not.toHaveBeenCalled()
