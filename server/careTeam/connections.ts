@@ -51,8 +51,11 @@ export function isConnected(memberId: number, practitionerMemberId: number) {
     WHERE memberId = ${memberId} AND practitionerMemberId = ${practitionerMemberId}`
 }
 
+/** Here, all of them work for an organisation. */
+type Employee = Practitioner & Required<Pick<Practitioner, 'organizationId' | 'organization'>>
+
 /** Who looks after a member. */
-export function careTeamOf(memberId: number): Practitioner[] {
+export function careTeamOf(memberId: number): Employee[] {
   const connected = rows<{ id: number }>`
     SELECT practitionerMemberId AS id FROM careConnections WHERE memberId = ${memberId} ORDER BY rowid`
   return connected.map(({ id }) => practitionerFor(memberId, id))
@@ -63,7 +66,7 @@ export const practitionerFor = (memberId: number, userId: number) =>
   translated(practitionerRecord(userId), memberLanguage(memberId))
 
 /** A coach or therapist as members see them. */
-export function practitionerRecord(userId: number): Practitioner {
+export function practitionerRecord(userId: number): Employee {
   const member = memberById(userId)!
   const [city, state] =
     everyone.find(({ firstName }) => firstName === member.firstName)?.city.split(', ') ?? []

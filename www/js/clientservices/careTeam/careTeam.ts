@@ -29,8 +29,9 @@ export interface Practitioner {
   coach: boolean
   /** Therapists hold PRACTITIONER. */
   roles?: AccountRole[]
-  organizationId: number
-  organization: Organization
+  /** Some work for themselves, and have neither. */
+  organizationId?: number
+  organization?: Organization
   /** Of the practice. */
   location?: { address?: string; city?: string; state?: string }
   /** Markup. */

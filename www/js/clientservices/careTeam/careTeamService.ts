@@ -38,7 +38,7 @@ export class CareTeamService extends MemberService {
   }
 
   getContextOrganizations(): Organization[] {
-    const organizations = this.practitioners.map(({ organization }) => organization)
+    const organizations = this.practitioners.flatMap(({ organization }) => organization ?? [])
     return [...new Map(organizations.map((organization) => [organization.id, organization])).values()]
   }
 

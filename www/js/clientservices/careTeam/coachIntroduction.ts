@@ -18,23 +18,18 @@ export class CoachIntroduction extends Service {
 
   /** The server has connected them. Ends early when the member signs out. */
   async begin(coach: Practitioner) {
-    const { id, organizationId, organization } = coach
     const tokens = service(TokenService)
     const { session } = tokens
     service(CareTeamService).addPractitioner(coach)
     service(ProfileService).markAsPHIAccount()
     const patience = new Promise<boolean>((resolve) => setTimeout(() => resolve(false), PATIENCE))
-    const asked = this.practitioners.checkCoachSelfScheduleAvailability(organizationId, id)
+    const asked = this.practitioners.checkCoachSelfScheduleAvailability(coach)
     broadcast('event:connectedToCoach')
     const hasTime = await service(OverlayService)
       .loading.showForPromise(Promise.race([asked, patience]))
       .catch(() => false)
     if (session !== tokens.session) return
-    if (this.connections.shouldShowInsecureEmailModal(id, organizationId))
-      await this.connections.showInsecureEmailModal(
-        { connectionName: organization.organizationName },
-        hasTime,
-      )
+    await this.connections.askAboutMessages(coach, hasTime)
     if (hasTime) await this.practitioners.openCoachSelfScheduleModal(coach)
   }
 }

@@ -58,6 +58,7 @@ it.each([
   ['the last one of an organization', [practitioner(1, 9), practitioner(2, 8)], 0, ['left', 'refresh']],
   ['one of two', [practitioner(1, 9), practitioner(2, 9)], 0, ['refresh']],
   ['the last one of the sponsor', [practitioner(1, 9, true)], 9, ['refresh']],
+  ['one who works for no organization', [{ id: 1, firstName: 'Ines' } as Practitioner], 0, ['refresh']],
 ])('lets a member leave %s', async (_, team, sponsorOrganizationId, followed) => {
   const question = await leave(team, { sponsorOrganizationId })
   expect(question.includes('Care &amp; &lt;b&gt;Co&lt;/b&gt;')).toBe(followed.includes('left'))

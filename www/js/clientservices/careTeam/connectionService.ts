@@ -12,6 +12,7 @@ import { OverlayService } from '../shell/overlayService.ts'
 import type { Practitioner } from './careTeam.ts'
 import { CareTeamService } from './careTeamService.ts'
 import { connectModal, insecureEmailModal } from './modals.ts'
+import { getConnectionName } from './practitionerTexts.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -48,10 +49,15 @@ export class ConnectionService extends Service {
   }
 
   /** What follows once the server has connected the member. Fulfilled when they can go on. */
-  async completeConnection({ id, organization }: Practitioner, showContinueButton = false) {
+  async completeConnection(practitioner: Practitioner, showContinueButton = false) {
     service(ProfileService).markAsPHIAccount()
     broadcast('event:userContextRefreshRequest')
-    if (this.shouldShowInsecureEmailModal(id, organization.id))
+    await this.askAboutMessages(practitioner, showContinueButton)
+  }
+
+  /** What those of a new organization may say. */
+  async askAboutMessages({ id, organization }: Practitioner, showContinueButton: boolean) {
+    if (organization && this.shouldShowInsecureEmailModal(id, organization.id))
       await this.showInsecureEmailModal({ connectionName: organization.organizationName }, showContinueButton)
   }
 
@@ -96,15 +102,16 @@ export class ConnectionService extends Service {
   private isOrgDisconnectRequired(practitioner: Practitioner) {
     const { sponsorOrganizationId } = this.account.getAccountUser().account ?? {}
     return (
+      practitioner.organizationId !== undefined &&
       this.careTeam.isLastConnectedPractitionerFromOrg(practitioner) &&
       sponsorOrganizationId !== practitioner.organizationId
     )
   }
 
-  private confirmDisconnectPractitioner({ coach, organization }: Practitioner, leavesOrganization: boolean) {
-    const paragraphs = [t(coach ? 'DISCONNECT_COACH_POPUP' : 'DISCONNECT_PRACTITIONER_POPUP')]
+  private confirmDisconnectPractitioner(practitioner: Practitioner, leavesOrganization: boolean) {
+    const paragraphs = [t(practitioner.coach ? 'DISCONNECT_COACH_POPUP' : 'DISCONNECT_PRACTITIONER_POPUP')]
     if (leavesOrganization) {
-      const organizationName = escapeMarkup(organization.organizationName)
+      const organizationName = escapeMarkup(getConnectionName(practitioner))
       paragraphs.push(t('DISCONNECT_ORGANIZATION_MESSAGE', { organizationName }))
     }
     const question = paragraphs.map((text) => `<p>${text}</p>`).join('<br>')

@@ -91,7 +91,7 @@ export class HipaaAuthorizations extends Service {
     // Whose connection was confirmed by a new user context is there no longer as invited.
     const { invitedPractitioners = [], practitioners = [] } = this.careTeam.getConnectionContext()
     const invited = [...invitedPractitioners, ...practitioners].find(
-      ({ organization }) => organization.id === organizationId,
+      (practitioner) => practitioner.organizationId === organizationId,
     )
     if (!invited) throw new Error('Nobody of this organisation has invited the member')
     return invited

@@ -23,10 +23,10 @@ export class PractitionerService extends Service {
   }
 
   /** Whether a coach has time for a first talk. */
-  async checkCoachSelfScheduleAvailability(organizationId: number, coachId: number) {
-    const { data: program } = await this.programs.getDefaultOrgProgramType(organizationId, true)
+  async checkCoachSelfScheduleAvailability({ id, organizationId }: Practitioner) {
+    const program = await this.programs.getDefaultOrgProgramType(organizationId, true)
     const length = program && program.duration + program.internalDuration
-    const { openSlots = [] } = await this.products.getClinicianAppointmentOpenSlots(coachId, length)
+    const { openSlots = [] } = await this.products.getClinicianAppointmentOpenSlots(id, length)
     return openSlots.length > 0
   }
 

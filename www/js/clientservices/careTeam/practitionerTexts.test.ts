@@ -1,5 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import { availability, practitionerName } from './practitionerTexts.ts'
+import type { Practitioner } from './careTeam.ts'
+import { availability, getConnectionName, practitionerName } from './practitionerTexts.ts'
 
 afterEach(() => vi.useRealTimers())
 
@@ -9,6 +10,14 @@ it.each([
   ['Ines', { firstName: 'Ines', lastName: '', displayFullName: true }],
 ])('shows %s', (name, practitioner) => {
   expect(practitionerName(practitioner)).toBe(name)
+})
+
+it.each([
+  ['Stillwater', { fullName: 'Ines Duarte', organization: { id: 1, organizationName: 'Stillwater' } }],
+  ['Ines Duarte', { fullName: 'Ines Duarte' }],
+  ['Ines D.', { firstName: 'Ines', lastName: 'Duarte' }],
+])('connects the member with %s', (name, practitioner) => {
+  expect(getConnectionName(practitioner as Practitioner)).toBe(name)
 })
 
 it.each([

@@ -10,6 +10,10 @@ export function practitionerName({ firstName, lastName, displayFullName }: Named
   return `${firstName} ${displayFullName ? lastName : `${lastName[0]}.`}`
 }
 
+/** Who looks after the member, in the texts about a connection: an organisation, or somebody who works for none. */
+export const getConnectionName = (practitioner: Practitioner) =>
+  practitioner.organization?.organizationName ?? practitioner.fullName ?? practitionerName(practitioner)
+
 /** What they are: the server's own words, or whether they coach or treat. */
 export const practitionerTitle = ({ title, coach }: Pick<Practitioner, 'title' | 'coach'>) =>
   title || t(coach ? 'COACH' : 'THERAPIST')

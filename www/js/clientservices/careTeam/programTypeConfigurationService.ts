@@ -1,5 +1,6 @@
 import { service, Service } from '../../foundation/reactive.ts'
 import { AuthHttp } from '../core/authHttp.ts'
+import type { RequestConfig } from '../core/http.ts'
 
 /** The sessions that an organisation offers new members. */
 export interface DefaultProgramType {
@@ -24,14 +25,18 @@ export interface UserCarePath {
 export class ProgramTypeConfigurationService extends Service {
   private readonly authHttp = service(AuthHttp)
 
-  getDefaultOrgProgramType(orgId: number, isCoach = false) {
+  getDefaultOrgProgramType(orgId: number | undefined, isCoach = false) {
     const params = { productType: isCoach ? 'COACHING' : 'THERAPY' }
-    return this.authHttp.get<DefaultProgramType | undefined>(`/organizations/${orgId}/default-program`, {
-      params,
-    })
+    return this.find<DefaultProgramType>(orgId, 'default-program', { params })
   }
 
-  getUserProgramTypeByOrg(orgId: number) {
-    return this.authHttp.get<UserCarePath | undefined>(`/organizations/${orgId}/user-program-type`)
+  getUserProgramTypeByOrg(orgId: number | undefined) {
+    return this.find<UserCarePath>(orgId, 'user-program-type')
+  }
+
+  /** Whoever works for no organisation has none. */
+  private async find<Program>(orgId: number | undefined, name: string, config?: RequestConfig) {
+    if (orgId === undefined) return undefined
+    return (await this.authHttp.get<Program | undefined>(`/organizations/${orgId}/${name}`, config)).data
   }
 }

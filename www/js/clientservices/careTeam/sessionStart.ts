@@ -20,6 +20,7 @@ import { AgreementsService } from './agreementsService.ts'
 import { AppointmentsService } from './appointmentsService.ts'
 import type { Appointment } from './careTeam.ts'
 import { telehealthForm } from './modals.ts'
+import { getConnectionName } from './practitionerTexts.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
@@ -58,10 +59,8 @@ export class SessionStart extends MemberService {
     if (!requireNetwork('GENERIC_OFFLINE_ERROR')) return
     this.appointments.isStarting = true
     try {
-      if (practitioner) {
-        const { id, organization } = practitioner
-        await this.agreements.requestAgreementsConfirmation(id, organization.organizationName)
-      }
+      if (practitioner)
+        await this.agreements.requestAgreementsConfirmation(practitioner.id, getConnectionName(practitioner))
       this.appointments.currentAppointment = appointment
       await this.openAppointmentDetailsModal()
       const due = appointmentType === 'TELETHERAPY' && this.assessments.getDueDASSAssessmentRequest()

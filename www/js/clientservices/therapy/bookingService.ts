@@ -8,6 +8,7 @@ import { AppointmentsService } from '../careTeam/appointmentsService.ts'
 import type { Practitioner } from '../careTeam/careTeam.ts'
 import { CareTeamService } from '../careTeam/careTeamService.ts'
 import { ConnectionService } from '../careTeam/connectionService.ts'
+import { getConnectionName } from '../careTeam/practitionerTexts.ts'
 import { HttpFailure, isStale } from '../core/httpReply.ts'
 import { evenIfGone } from '../core/lostReplies.ts'
 import { sendFailure } from '../core/sendFailure.ts'
@@ -91,7 +92,7 @@ export class BookingService extends Service {
     const wasConnected = this.careTeam.isUserConnected(practitioner)
     const signed = await this.agreements.requestAgreementsConfirmation(
       practitionerId,
-      practitioner.organization.organizationName,
+      getConnectionName(practitioner),
       !wasConnected,
     )
     if (wasConnected) return

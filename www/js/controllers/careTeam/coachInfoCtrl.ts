@@ -3,6 +3,7 @@ import type { Practitioner } from '../../clientservices/careTeam/careTeam.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
 import { ConnectionService } from '../../clientservices/careTeam/connectionService.ts'
 import { CoachIntroduction } from '../../clientservices/careTeam/coachIntroduction.ts'
+import { getConnectionName } from '../../clientservices/careTeam/practitionerTexts.ts'
 import { SocialGates } from '../../clientservices/community/socialGates.ts'
 import { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { requireNetwork } from '../../clientservices/core/requireNetwork.ts'
@@ -44,13 +45,13 @@ export class CoachInfoCtrl extends ModalCtrl<{ coach: Practitioner }> {
 
   /** Answers nobody when something else comes first. Rejects without a reason when the member does not sign. */
   private async connect() {
-    const { id, organization } = this.coachData
+    const { id } = this.coachData
     const isReady =
       (await service(ConnectionService).hasSecurePhone()) && (await service(SocialGates).hasValidEmail())
     if (!isReady || this.hasEnded) return undefined
     const signed = await this.agreements.requestAgreementsConfirmation(
       id,
-      organization.organizationName,
+      getConnectionName(this.coachData),
       true,
       undefined,
       () => !this.hasEnded,

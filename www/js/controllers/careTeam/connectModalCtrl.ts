@@ -2,7 +2,7 @@ import { AgreementsService } from '../../clientservices/careTeam/agreementsServi
 import type { Practitioner } from '../../clientservices/careTeam/careTeam.ts'
 import { CareTeamService } from '../../clientservices/careTeam/careTeamService.ts'
 import { ConnectionService } from '../../clientservices/careTeam/connectionService.ts'
-import { practitionerName } from '../../clientservices/careTeam/practitionerTexts.ts'
+import { getConnectionName, practitionerName } from '../../clientservices/careTeam/practitionerTexts.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import type { HttpFailure } from '../../clientservices/core/httpReply.ts'
 import { tellFailure } from '../../clientservices/core/tellFailure.ts'
@@ -46,10 +46,10 @@ export class ConnectModalCtrl extends ModalCtrl {
   private async connectByCode(inviteCode: string): Promise<Practitioner | undefined> {
     const { data: practitioner } = await this.careTeam.getPractitionerInvite(inviteCode)
     if (this.hasEnded) return undefined
-    const { id, organization } = practitioner
+    const { id } = practitioner
     const isWanted = () => !this.hasEnded
     const answer = await this.agreements
-      .requestAgreementsConfirmation(id, organization.organizationName, true, inviteCode, isWanted)
+      .requestAgreementsConfirmation(id, getConnectionName(practitioner), true, inviteCode, isWanted)
       .catch((error: unknown) => {
         tellFailure(error, t('CONNECT_PRACTITIONER_ERROR'))
         return 'not signed' as const

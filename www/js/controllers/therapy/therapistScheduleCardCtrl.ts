@@ -115,7 +115,7 @@ export class TherapistScheduleCardCtrl extends Controller {
   /** Who looks after the member already tells them when to come, unless the organisation leaves it to members. */
   readonly tabs: readonly Tab[] = this.derived(() => {
     const isLeftToMember =
-      !this.isConnected || this.appointment || this.practitioner.organization.additionalSelfScheduling
+      !this.isConnected || this.appointment || this.practitioner.organization?.additionalSelfScheduling
     return this.isSchedulingAllowed && isLeftToMember ? [ABOUT, SCHEDULE] : [ABOUT]
   })
 
@@ -232,14 +232,14 @@ export class TherapistScheduleCardCtrl extends Controller {
   }
 
   private async start() {
-    const { id } = this.practitioner.organization
+    const { organizationId } = this.practitioner
     const findsCarePath = this.isConnected && !this.isCoach
     const [program, carePath] = await Promise.allSettled([
-      this.programs.getDefaultOrgProgramType(id, this.isCoach),
-      findsCarePath ? this.programs.getUserProgramTypeByOrg(id) : undefined,
+      this.programs.getDefaultOrgProgramType(organizationId, this.isCoach),
+      findsCarePath ? this.programs.getUserProgramTypeByOrg(organizationId) : undefined,
     ])
-    if (program.status === 'fulfilled') this.defaultOrgProgramType = program.value.data
-    if (carePath.status === 'fulfilled') this.userCarePath = carePath.value?.data
+    if (program.status === 'fulfilled') this.defaultOrgProgramType = program.value
+    if (carePath.status === 'fulfilled') this.userCarePath = carePath.value
     this.appointmentDuration = this.lengthToFind()
     // Who has not been given any sessions there has none to book.
     this.isSchedulingAllowed =
