@@ -104,7 +104,7 @@ export class HomeworkService extends MemberService {
   }
 
   async getUserHomework() {
-    return (await this.authHttp.get<HomeworkRequest[]>('/account/homework')).data
+    return (await this.authHttp.get<HomeworkRequest[] | undefined>('/account/homework')).data ?? []
   }
 
   markAsOpened(id: number) {
