@@ -20,7 +20,7 @@ import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { escapeMarkup } from '../../helpers/escapeMarkup.ts'
 import { device } from '../../platform/device.ts'
-import { mail } from '../../platform/mail.ts'
+import { messageApps } from '../../platform/messageApps.ts'
 import { t } from '../../texts.ts'
 import { ProfileCtrl } from './profileCtrl.ts'
 
@@ -138,7 +138,7 @@ export class AccountCtrl extends ScreenCtrl {
   async sendFeedback() {
     const { id } = this.account.getAccountUser().user ?? {}
     const subject = `Hollbrin Feedback [Reference Number: ${id}]`
-    if (await mail.compose(SUPPORT_MAILBOX, subject)) return
+    if (await messageApps.writeMail({ to: SUPPORT_MAILBOX, subject })) return
     const template = t('MISSING_EMAIL_APP_ERROR_MESSAGE', { email: SUPPORT_MAILBOX })
     // Closed by a tap beside it.
     this.overlays.modalPopup.alert({ title: t('OH_NO'), template }).catch(() => {})
