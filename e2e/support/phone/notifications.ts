@@ -114,6 +114,11 @@ export const notificationPlugins = (phone: Phone) => {
     return notifications.allowed ? 'granted' : 'denied'
   }
 
+  const removeAllDeliveredNotifications = async () => {
+    shown.clear()
+    notifications.waiting.length = 0
+  }
+
   const LocalNotifications = {
     checkPermissions: async () => ({ display: permission() }),
     async requestPermissions() {
@@ -143,6 +148,7 @@ export const notificationPlugins = (phone: Phone) => {
     }),
     cancel: async ({ notifications: ended }) => ended.forEach(({ id }) => reminders.delete(id)),
     removeDeliveredNotificationsById: async ({ ids }) => ids.forEach((id) => shown.delete(id)),
+    removeAllDeliveredNotifications,
     checkExactNotificationSetting: async () => ({ exact_alarm: 'denied' }),
     registerActionTypes: async () => {},
   } satisfies Partial<LocalNotificationsPlugin>
@@ -157,10 +163,7 @@ export const notificationPlugins = (phone: Phone) => {
       notifications.token ??= `token-${Math.random()}`
       await phone.emit('PushNotifications', 'registration', { value: notifications.token }, 'kept')
     },
-    async removeAllDeliveredNotifications() {
-      shown.clear()
-      notifications.waiting.length = 0
-    },
+    removeAllDeliveredNotifications,
     async unregister() {
       notifications.token = undefined
     },

@@ -44,7 +44,8 @@ export const systemPlugins = (phone: Phone) => ({
   Haptics: { impact: done, notification: done } satisfies Partial<HapticsPlugin>,
   InAppReview: { requestReview: done } satisfies Partial<InAppReviewPlugin>,
   KeepAwake: { keepAwake: done, allowSleep: done } satisfies Partial<KeepAwakePlugin>,
-  Keyboard: { hide: done },
+  // Android knows no bar above its keyboard.
+  Keyboard: { hide: done, ...(phone.platform === 'ios' && { setAccessoryBarVisible: done }) },
   Network: { getStatus: async () => phone.networkStatus } satisfies Partial<NetworkPlugin>,
   PrivacyScreen: { enable: done, disable: done },
   ScreenReader: {

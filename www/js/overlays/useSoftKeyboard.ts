@@ -11,18 +11,23 @@ export function useSoftKeyboard() {
     ([isOpen, height]) => {
       document.body.classList.toggle('keyboard-open', isOpen)
       document.documentElement.style.setProperty('--keyboard', `${height}px`)
-      if (isOpen) showField(document.activeElement)
+      showField()
     },
   )
 
-  function onFocusIn(event: FocusEvent) {
-    if (keyboard.keyboardOpen) showField(event.target as Element)
+  /** Leaves a field alone that is in sight already. */
+  function showField() {
+    const field = document.activeElement
+    if (keyboard.keyboardOpen && field?.matches('input, textarea, [contenteditable]'))
+      field.scrollIntoView({ block: 'nearest' })
   }
-  onMounted(() => document.addEventListener('focusin', onFocusIn))
-  onUnmounted(() => document.removeEventListener('focusin', onFocusIn))
-}
-
-/** Leaves a field alone that is in sight already. */
-function showField(field: Element | null) {
-  if (field?.matches('input, textarea, [contenteditable]')) field.scrollIntoView({ block: 'nearest' })
+  // Phones that end the page above the keyboard do so a moment after they have told of it.
+  onMounted(() => {
+    document.addEventListener('focusin', showField)
+    window.addEventListener('resize', showField)
+  })
+  onUnmounted(() => {
+    document.removeEventListener('focusin', showField)
+    window.removeEventListener('resize', showField)
+  })
 }

@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { Keyboard as plugin } from '@capacitor/keyboard'
 import { onPhone } from './phone.ts'
 
@@ -26,22 +27,14 @@ export const keyboard: Keyboard = {
 }
 
 function listenToPhone(listener: KeyboardListener) {
-  let fullHeight = 0
-  let keyboardHeight = 0
-  const tellCovered = () => {
-    const givenWay = Math.max(0, fullHeight - window.innerHeight)
-    if (keyboardHeight) listener.willShow(Math.max(0, keyboardHeight - givenWay))
-  }
-  window.addEventListener('resize', tellCovered)
-  void plugin.addListener('keyboardWillShow', (event) => {
-    if (!keyboardHeight) fullHeight = window.innerHeight
-    keyboardHeight = event.keyboardHeight
-    tellCovered()
-  })
-  void plugin.addListener('keyboardWillHide', () => {
-    keyboardHeight = 0
-    listener.willHide()
-  })
+  // It lies over the page, while Android ends the page above it.
+  const isOfIPhone = Capacitor.getPlatform() === 'ios'
+  // The bar with "Done", which the plugin takes away.
+  if (isOfIPhone) void plugin.setAccessoryBarVisible({ isVisible: true })
+  void plugin.addListener('keyboardWillShow', ({ keyboardHeight }) =>
+    listener.willShow(isOfIPhone ? keyboardHeight : 0),
+  )
+  void plugin.addListener('keyboardWillHide', () => listener.willHide())
   void plugin.addListener('keyboardDidHide', () => listener.didHide())
 }
 

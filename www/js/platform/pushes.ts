@@ -44,7 +44,11 @@ export interface Pushes {
   unregister(): Promise<void>
   /** Takes what has arrived out of the phone's list of notifications. */
   removeDelivered(): void
+  /** The one on an iPhone's icon. It goes only together with what has arrived; elsewhere, that stays. */
+  clearNumber(): void
 }
+
+const isIPhone = Capacitor.getPlatform() === 'ios'
 
 /** Android has it only in an app that was built with an account for pushes. */
 const isThere = () => onPhone && Capacitor.isPluginAvailable('PushNotifications')
@@ -52,11 +56,7 @@ const isThere = () => onPhone && Capacitor.isPluginAvailable('PushNotifications'
 export const pushes: Pushes = {
   listen(listener) {
     if (!isThere()) return
-    void plugin.addListener('registration', ({ value }) => {
-      // The number on the app's icon goes only together with what shows on the lock screen.
-      if (Capacitor.getPlatform() === 'ios') void plugin.removeAllDeliveredNotifications()
-      listener.registered(value)
-    })
+    void plugin.addListener('registration', ({ value }) => listener.registered(value))
     void plugin.addListener('registrationError', ({ error }) => listener.failed(error))
     void plugin.addListener('pushNotificationReceived', (push) => listener.arrived(toPush(push)))
     void plugin.addListener('pushNotificationActionPerformed', ({ actionId, notification }) => {
@@ -86,7 +86,12 @@ export const pushes: Pushes = {
     if (isThere()) await plugin.unregister()
   },
   removeDelivered() {
-    if (isThere()) void plugin.removeAllDeliveredNotifications().catch(() => {})
+    // On an iPhone, this plugin does so only after it has registered.
+    const remover = isIPhone ? LocalNotifications : plugin
+    if (isThere()) void remover.removeAllDeliveredNotifications().catch(() => {})
+  },
+  clearNumber() {
+    if (isIPhone) pushes.removeDelivered()
   },
 }
 
