@@ -57,6 +57,8 @@ it.each(['createThoughtWithType', 'upload', 'tag'])(
   'saves what was said once and whole, though the reply to %s gets lost',
   async (call) => {
     await server.nextReply(`/audio/${call}`, member, { lost: 'reply' })
+    // Nor does it say what it has.
+    await server.nextReply('/audio/thoughts', member, { lost: 'request' })
     expect(await speak()).toBe('kept')
     await switchNetwork(false)
     await switchNetwork(true)

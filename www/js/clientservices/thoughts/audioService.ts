@@ -14,7 +14,7 @@ import { isCopyOf, isSaved, isThought, localIdOf, type ThoughtId } from './thoug
 import { newRecordingPath } from './recordingFiles.ts'
 import { ThoughtKeeper } from './thoughtKeeper.ts'
 import { nextTitle } from './thoughtTitle.ts'
-import { archiveOnServer } from './thoughtUpload.ts'
+import { archiveOnServer } from './thoughtRequests.ts'
 
 /** The member's thoughts, written and spoken: made step by step, finished, renamed and deleted. */
 export class AudioService extends ThoughtKeeper {
