@@ -60,13 +60,19 @@ test('names and addresses are changed, and a refusal says so', async ({ page }) 
   await address.fill('sam@')
   await address.press('Enter')
   await expect(page.getByText('This email address isn’t complete.')).toBeVisible()
-  await address.fill(`sam.${member.email}`)
-  await address.press('Enter')
-  await expect(page.getByText(`sam.${member.email}`)).toBeVisible()
-  const { accountUser } = await contextOf(member)
-  expect(accountUser).toMatchObject({ user: { name: 'Sam', email: `sam.${member.email}` } })
-
   const moved = { ...member, email: `sam.${member.email}` }
+  await address.fill(moved.email)
+  // The server takes it over, though no reply arrives: the member is asked to try again, and then finds it done.
+  for (const to of [member, moved]) await nextReply('/account/email', { to, lost: 'reply' })
+  await address.press('Enter')
+  await page.getByRole('alertdialog').getByRole('button').click()
+  await expect(page.getByText(moved.email)).toBeAttached()
+  await address.press('Enter')
+  await expect(page.getByRole('dialog')).toBeHidden()
+  expect(await requestsOf(moved, '/account/email')).toHaveLength(1)
+  const { accountUser } = await contextOf(member)
+  expect(accountUser).toMatchObject({ user: { name: 'Sam', email: moved.email } })
+
   const send = page.getByRole('button', { name: 'Send the confirmation email again' })
   for (const status of [500, undefined]) {
     if (status) await nextReply('/account/sendValidateEmail', { to: moved, status })

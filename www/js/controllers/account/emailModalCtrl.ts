@@ -9,10 +9,15 @@ const ADDRESS = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(\.[a-z\d-]+)*$/i
 
 /** Changes the address that the member signs in with. */
 export class EmailModalCtrl extends ModalCtrl {
-  private readonly currentEmail = service(AccountService).getAccountUser().user?.email ?? ''
+  private readonly account = service(AccountService)
   email = this.currentEmail
   emailError = ''
   isSaving = false
+
+  /** A change whose reply got lost may have come with the news meanwhile. */
+  private get currentEmail() {
+    return this.account.getAccountUser().user?.email ?? ''
+  }
 
   async editEmail() {
     if (this.email === this.currentEmail) return this.modalInstance.close()
