@@ -8,6 +8,7 @@ import { SkillsService } from '../../www/js/clientservices/activities/skillsServ
 import { service } from '../../www/js/foundation/reactive.ts'
 import { switchNetwork } from '../../www/js/testing/runningApp.ts'
 import { run } from '../ground/database.ts'
+import { requestsOf } from '../testing/faults.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
 import { addHomework } from './homework.ts'
@@ -94,7 +95,7 @@ it('finishes the homework that asks for what was done, and nobody else’s', asy
   })
 })
 
-it('marks homework as opened and finished, though the replies get lost', async () => {
+it('marks homework as opened and finished, though the replies get lost, and a day only once', async () => {
   const member = await server.newMember()
   await openApp(server, member)
   const homework = service(HomeworkService)
@@ -105,4 +106,10 @@ it('marks homework as opened and finished, though the replies get lost', async (
   await homework.completeCollectionHomework(id, 'Sleep well')
   const [asked] = await homework.getUserHomework()
   expect(asked).toMatchObject({ openedAt: expect.any(Number), finishedAt: expect.any(Number) })
+
+  const day = addHomework(member.id, { activityCategory: 'JOURNEY', auxiliaryId: 503 })
+  const complete = () => homework.completeJourneyModuleHomework(day, 'Noticing')
+  await Promise.all([complete(), complete()])
+  const path = `/account/complete-module/${day}`
+  expect(requestsOf(member.email).filter((request) => request.path === path)).toHaveLength(1)
 })

@@ -5,6 +5,7 @@ import { CollectionsService } from '../collections/collectionsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
+import { Turns } from '../core/turns.ts'
 import type { GuidedPath, PathDay } from '../paths/path.ts'
 import { PathService } from '../paths/pathService.ts'
 import { ActivityCatalogue } from './activityCatalogue.ts'
@@ -25,6 +26,7 @@ export class HomeworkService extends MemberService {
   }
   /** How many lists have come. */
   private lists = 0
+  private readonly completions = new Turns()
 
   constructor() {
     super()
@@ -128,10 +130,12 @@ export class HomeworkService extends MemberService {
     return this.complete('collection', homeworkId, name)
   }
 
-  /** Tells the server that a journey's day is done, unless it knows. */
-  async completeJourneyModuleHomework(homeworkId: number, name: string) {
-    const { data } = await this.authHttp.get<HomeworkRequest>(`/account/homework/${homeworkId}`)
-    if (!data.finishedAt) await this.complete('module', homeworkId, name)
+  /** Tells the server that a journey's day is done, unless it knows: the day and its celebration both say so. */
+  completeJourneyModuleHomework(homeworkId: number, name: string) {
+    return this.completions.write(async () => {
+      const { data } = await this.authHttp.get<HomeworkRequest>(`/account/homework/${homeworkId}`)
+      if (!data.finishedAt) await this.complete('module', homeworkId, name)
+    })
   }
 
   /** Adds the dates, and what the catalogue knows of the activities. */
