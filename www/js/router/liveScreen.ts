@@ -12,20 +12,32 @@ export class LiveScreen implements ScreenState {
   readonly id = ++made
   /** The visit that it shows. One that is kept may go over to another visit of the same state. */
   entry: Entry
-  readonly template: Component
-  readonly controller: ScreenCtrl<unknown>
+  template!: Component
+  controller!: ScreenCtrl<unknown>
+  private readonly layer: Layer
   place: 'shown' | 'leaving' | 'kept' = 'shown'
   keptAt = 0
   /** From its entry until it is left, also for a flow that covers it. */
   isShown = true
 
   /** A tab's screen lies below all that is open, a flow's lies in the window on top. */
-  constructor(entry: Entry, { template, controller: Controller }: Screen, layer: Layer) {
+  constructor(entry: Entry, content: Screen, layer: Layer) {
     this.entry = entry
-    this.template = markRaw(template)
+    this.layer = layer
     const screen = shallowReactive(this)
-    this.controller = buildIn(layer, () => new Controller(screen as never), screen)
+    screen.fill(content)
     return screen
+  }
+
+  private fill({ template, controller: Controller }: Screen) {
+    this.controller = buildIn(this.layer, () => new Controller(this as never), this)
+    this.template = markRaw(template)
+  }
+
+  /** Its template cannot be drawn. */
+  replaceContent(content: Screen) {
+    this.call('end')
+    this.fill(content)
   }
 
   enter() {

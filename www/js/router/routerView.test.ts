@@ -13,6 +13,7 @@ import { screen } from './screen.ts'
 
 class NameCtrl extends ScreenCtrl {
   readonly name = this.state.name
+  parts: string[] = []
 }
 
 const Name = defineComponent({
@@ -41,6 +42,47 @@ beforeEach(() => {
       disconnect() {}
     },
   )
+})
+
+it('shows a substitute for a page that cannot be drawn, at once or later, and leaves one whose part fails', async () => {
+  const Fragile = defineComponent({
+    props: { vm: { type: NameCtrl, required: true } },
+    setup: (props) => () => [h('h1', props.vm.parts.join())],
+  })
+  const Page = defineComponent({
+    props: { vm: { type: NameCtrl, required: true } },
+    setup: (props) => () => [h('h1', 'Page'), h(Fragile, props)],
+  })
+  const router = service(RouterService)
+  const told = vi.fn()
+  const app = createApp({ render: () => h(RouterView, { name: 'homeContent' }) })
+  app.config.errorHandler = told
+  app.provide(stageKey, router.stage).mount('#app')
+  router.stage.substitute = screen(Name, NameCtrl)
+  const open = async (
+    name: 'app.home' | 'app.habits' | 'app.relax',
+    template: typeof Page,
+    parts?: string[],
+  ) => {
+    class PartsCtrl extends NameCtrl {
+      override parts = parts!
+    }
+    router.loadScreen = () => Promise.resolve(screen(template, PartsCtrl))
+    await router.go(name, {}, { animate: false })
+    await vi.waitFor(() => expect(titles()[0]).toBeTruthy())
+    return router.stage.screensOf('homeContent').at(-1)!.controller as NameCtrl
+  }
+
+  await open('app.home', Fragile)
+  expect(titles()).toEqual(['app.home'])
+  await open('app.habits', Page)
+  expect(titles()).toEqual(['Page'])
+  const relax = await open('app.relax', Fragile, ['Rain'])
+  expect(titles()).toEqual(['Rain'])
+  relax.parts = undefined!
+  await vi.waitFor(() => expect(titles()).toEqual(['app.relax']))
+  expect(told).toHaveBeenCalledTimes(3)
+  app.unmount()
 })
 
 it('shows a flow in the window that opens after its first screen, above the tab that stays', async () => {

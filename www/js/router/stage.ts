@@ -23,7 +23,7 @@ export class Stage {
   private readonly views = new Map<string, LiveScreen[]>()
   private readonly hosts = new Map<string, ViewHost>()
   private readonly history: History
-  /** Stands in for a screen whose controller cannot be made. */
+  /** Stands in for a screen whose controller cannot be made, or whose template cannot be drawn. */
   substitute: Screen | undefined
   private current: LiveScreen | undefined
   private timesKept = 0
@@ -49,6 +49,12 @@ export class Stage {
       this.vacate(view)
       if (!this.arrival) this.finishArrival()
     }
+  }
+
+  /** Nothing of the screen can be drawn: the member would have no way back. */
+  substituteBlank(screen: LiveScreen) {
+    if (this.substitute && screen.template !== this.substitute.template)
+      screen.replaceContent(this.substitute)
   }
 
   prepareLeave() {

@@ -57,6 +57,13 @@ it.each<
   expect([...dailyUpVotes, ...dailyDownVotes].length).toBeLessThan(2)
 })
 
+it('shows cards that were voted down to never as soon as the member wants to see them again', async () => {
+  likes('RARELY')
+  await feed().downVote('quote')
+  await feed().setDiscoverPreferences('quote', 'OFTEN')
+  expect(feed().wasDownVoted('quote')).toBe(false)
+})
+
 it('forgets the votes of yesterday', async () => {
   await feed().upVote('quote')
   await vi.waitUntil(() => securely.has('feedVotes'))

@@ -164,6 +164,8 @@ export class FeedService extends MemberService {
   async downVote(type: FeedItemType) {
     this.updateDailyDownVotes(type)
     await this.moveStep(type, -1)
+    // From now on the setting hides them: whoever changes it sees them again, also today.
+    if (this.getFeedPreferenceByPref(type)?.value === 'NEVER') this.dropDownVote(type)
   }
 
   updateDailyDownVotes(type: FeedItemType) {
@@ -222,6 +224,11 @@ export class FeedService extends MemberService {
     this.store('feedVotes')
   }
 
+  private dropDownVote(type: FeedItemType) {
+    this.feedVotes.dailyDownVotes = this.feedVotes.dailyDownVotes.filter((other) => other !== type)
+    this.store('feedVotes')
+  }
+
   private async moveStep(type: FeedItemType, steps: 1 | -1) {
     const place = FEED_PREFERENCES.findIndex((value) => value === this.getFeedPreferenceByPref(type)?.value)
     const value = FEED_PREFERENCES[place + steps]
@@ -235,6 +242,10 @@ export class FeedService extends MemberService {
   }
 
   private postPreference(type: FeedItemType, value: FeedPreference, dismissed: boolean) {
-    return this.authHttp.post(`/feed/prefs/${type}`, { value, dismissed })
+    return this.authHttp.post(
+      `/feed/prefs/${type}`,
+      { value, dismissed },
+      { sets: `feed preference ${type}` },
+    )
   }
 }
