@@ -2,7 +2,7 @@ import { Service, service } from '../../foundation/reactive.ts'
 import { device } from '../../platform/device.ts'
 import { Environment } from './environmentService.ts'
 import { Http, type RequestConfig } from './http.ts'
-import { pendingReply, type HeaderGetter, type HttpFailure, type PendingReply } from './httpReply.ts'
+import { HttpFailure, pendingReply, type HeaderGetter, type PendingReply } from './httpReply.ts'
 import { sendFailure } from './sendFailure.ts'
 import { TokenService } from './tokenService.ts'
 
@@ -60,15 +60,14 @@ export class AuthHttp extends Service {
   private async insist<T>(send: () => PendingReply<T>, thing: string) {
     const wish = ++this.wishes
     const isLatest = () => this.latest.get(thing) === wish
-    const isUnanswered = (error: unknown) => sendFailure(error) === 'unanswered'
     this.latest.set(thing, wish)
     try {
       return await send().catch((error: unknown) => {
-        if (isUnanswered(error) && isLatest()) return send()
+        if (sendFailure(error) === 'unanswered' && isLatest()) return send()
         throw error
       })
     } catch (error) {
-      throw isUnanswered(error) && !isLatest() ? (error as HttpFailure).asStale() : error
+      throw error instanceof HttpFailure && !isLatest() ? error.asStale() : error
     } finally {
       if (isLatest()) this.latest.delete(thing)
     }

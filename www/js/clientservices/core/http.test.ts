@@ -281,4 +281,9 @@ it('sends once more what sets something when no answer comes, but never over a l
   await setName('Dora')
   expect(sendFailure(await earlier)).toBe('stale')
   expect((await bodies()).slice(4)).toEqual(['Cleo', 'Dora'])
+
+  server.mockImplementationOnce(async () => Response.json({}, { status: 403 }))
+  const refused = failureOf(setName('Ed'))
+  await setName('Fay')
+  expect(sendFailure(await refused)).toBe('stale')
 })

@@ -21,8 +21,8 @@ export interface RequestConfig {
   /** The reply is of no use once the member has signed out: it then fails as stale. */
   forMember?: boolean
   /**
-   * What the request sets, such as `likes post 5`: sent twice, it does no harm. Without an answer, `AuthHttp` sends it
-   * once more, unless a later request has set the same: then it fails as stale.
+   * What the request sets, such as `like of post 5`: sent twice, it does no harm. Without an answer, `AuthHttp` sends
+   * it once more. Once a later request has set the same, it fails as stale, whatever the reason.
    */
   sets?: string
   /** A successful reply with a token begins a session of its own; with others it renews that of the member. */
