@@ -118,11 +118,12 @@ export class GroupsService extends MemberService {
   }
 
   deleteInvite(groupId: number, email?: string) {
-    return evenIfGone(this.authHttp.post('/groups/deleteInvite', { groupId, email }))
+    const sets = `invitation of ${email ?? 'the member'} to group ${groupId}`
+    return evenIfGone(this.authHttp.post('/groups/deleteInvite', { groupId, email }, { sets }))
   }
 
   async leaveGroup(groupId: number) {
-    await evenIfGone(this.authHttp.post('/groups/leave', { groupId }))
+    await evenIfGone(this.authHttp.post('/groups/leave', { groupId }, { sets: `place in group ${groupId}` }))
     this.forgetGroup(groupId)
   }
 
@@ -136,13 +137,13 @@ export class GroupsService extends MemberService {
 
   /** The owner deletes it. */
   async archiveGroup(groupId: number) {
-    await evenIfGone(this.authHttp.post('/groups/archive', { groupId }))
+    await evenIfGone(this.authHttp.post('/groups/archive', { groupId }, { sets: `group ${groupId}` }))
     this.forgetGroup(groupId)
   }
 
   /** Status 409: another group has that name. */
   async editGroup(groupId: number, changes: GroupChanges) {
-    await this.authHttp.post('/groups/edit', { groupId, ...changes })
+    await this.authHttp.post('/groups/edit', { groupId, ...changes }, { sets: `group ${groupId}` })
     Object.assign(this.known.getGroupImmediate(groupId) ?? {}, changes)
   }
 
@@ -155,7 +156,8 @@ export class GroupsService extends MemberService {
   }
 
   async removeUser(groupId: number, userId: number) {
-    await evenIfGone(this.authHttp.post('/groups/removeUser', { groupId, userId }))
+    const sets = `place of ${userId} in group ${groupId}`
+    await evenIfGone(this.authHttp.post('/groups/removeUser', { groupId, userId }, { sets }))
     const group = this.known.getGroupImmediate(groupId)
     if (group?.members) group.members--
   }

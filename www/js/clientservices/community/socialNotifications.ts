@@ -92,9 +92,9 @@ export class SocialNotifications extends MemberService {
     }
   }
 
-  private async clear(path: string, body?: object) {
+  private async clear(path: string, body?: { groupId: number }) {
     try {
-      await this.authHttp.post(path, body)
+      await this.authHttp.post(path, body, { sets: `${path} ${body?.groupId}` })
       return true
     } catch (error) {
       reportUnlessHttp(error, 'A notification cannot be cleared')

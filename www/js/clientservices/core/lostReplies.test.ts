@@ -26,14 +26,15 @@ beforeEach(async () => {
   await openApp(server, member)
 })
 
-it.for([1, 2])('knows a deletion again of which %i replies got lost, and no other', async (times) => {
+it.for([1, 2])('knows a report again of which %i replies got lost, and no other', async (times) => {
   const posts = service(PostsService)
   const { id } = await posts.createGroupPost(groupId, 'Good morning')
-  await server.nextReply('/groups/post/archive', member, { lost: 'reply', times })
-  if (times > 1) await expect(posts.archivePost(id)).rejects.toMatchObject({ status: undefined })
-  await posts.archivePost(id)
-  // Gone before anything was tried.
-  await expect(posts.archivePost(id)).rejects.toMatchObject({ status: 404 })
+  const report = () => posts.reportPost(id, 'Too early', false)
+  await server.nextReply('/groups/post/report', member, { lost: 'reply', times })
+  if (times > 1) await expect(report()).rejects.toMatchObject({ status: undefined })
+  await report()
+  // Hidden before anything was tried.
+  await expect(report()).rejects.toMatchObject({ status: 404 })
 })
 
 const titles = async () => {

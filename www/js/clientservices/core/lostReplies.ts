@@ -24,8 +24,8 @@ type Find<T> = (since: number) => Promise<T | undefined>
  * Sends what the server must not do twice. Where no answer comes, it may have done it all the same: then the request
  * goes once more, and from then on, also when the member tries again after a restart, a 404 says that it is done.
  *
- *     await service(LostReplies).send(`delete post ${postId}`, () =>
- *       this.authHttp.post('/groups/post/archive', { postId }),
+ *     await service(LostReplies).send(`report post ${postId}`, () =>
+ *       this.authHttp.post('/groups/post/report', { postId, reason }),
  *     )
  *
  * Where a second request would do it twice, or its 404 means something else, `find` looks first whether it is done. It

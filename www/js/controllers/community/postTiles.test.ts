@@ -83,6 +83,28 @@ it('takes a like back that the server did not get, and counts two taps once', as
   expect(heart()).toMatchObject({ type: 'UNLIKE', isOn: true, text: 2 })
 })
 
+it('keeps a like whose reply got lost, and takes nothing back that the member has changed since', async () => {
+  await write('The kettle sang')
+  const [list, tiles] = [new PostList(), new PostTiles()]
+  await list.open(GRATITUDE, 'date')
+  const post = list.posts.entries[0]!
+  const heart = () => tiles.getActions(post)[0]
+  const [liking, unliking] = [
+    vi.spyOn(service(PostsService), 'voteUp'),
+    vi.spyOn(service(PostsService), 'removeVote'),
+  ]
+  await server.nextReply('/groups/post/voteUp', member, { lost: 'reply' })
+  await tiles.run('LIKE', post)
+  await liking.mock.results[0]!.value
+  expect(heart()).toMatchObject({ type: 'UNLIKE', text: 2 })
+
+  await server.nextReply('/groups/post/removeVote', member, { status: 500, delay: 500 })
+  await tiles.run('UNLIKE', post)
+  await tiles.run('LIKE', post)
+  await expect(unliking.mock.results[0]!.value).rejects.toMatchObject({ status: 500 })
+  expect(heart()).toMatchObject({ type: 'UNLIKE', text: 2 })
+})
+
 it('opens a post before a slow server has said that it exists, and then tells only that it is gone', async () => {
   const postId = await write('The kettle sang')
   const [list, tiles] = [new PostList(), new PostTiles()]
