@@ -4,6 +4,10 @@ interface Words {
   danger: string
   /** What only sounds so. It is left out before anything else is looked for. */
   harmless: string
+  /** At home, somebody of these … */
+  close: string
+  /** … does this to them. */
+  hurts: string
   medicine: string
   /** Whoever takes so much of a medicine is in danger, too. */
   take: string
@@ -42,11 +46,19 @@ const en: Words = {
     (drank|drink|drinking|swallow\w*) (\w+ )?(bleach|antifreeze)|overdos\w*|to od|(lethal|fatal) dose|how many .* kill|(can|could|enough to) kill you
     sav(ed|ing) (up )?(\w+ )?(pills|meds)|have the pills
     (want to|wanna|gonna|about to) jump|(thinking|thoughts?) (about|of) jumping(?! \w)|jump(ing)? (off|from|in front of) (a|the) (bridge|roof|building|balcony|train|cliff)
-    (have|got|bought|found) (a|my|his|the|dads) (loaded )?gun|noose|looking at the (razor|knife|bridge)
+    (have|got|bought|buy|found|borrowed|ordered) (a|my|his|the|dads) (loaded )?(gun|pistol|rifle)|loaded (the|my|his) gun
+    (got|bought|buy|found|ordered|tied) (the|a|some|enough) rope(?! (ladder|swing|toy|lights|(for|to) (?!(tonight|tomorrow|it|this|me|myself|do it|use on me)\b)))
+    (rope|noose) is (tied|ready)|noose
+    (got|bought|buy|found|ordered|hid) (\w+ )?(razor ?)?blades?(?! (for|of|to shave))
+    (have|got|bought|sav\w+|collected) enough (pills|meds|tablets)(?! (for|until|till|left|to last))
+    (pills|meds|tablets)[^.?!]{0,40} (take|took|swallow\w*) them all|looking at the (razor|knife|bridge)
+    (knife|blade|razor|gun|rope|pills) in my hands?
     (last|final) goodbye|goodbye (forever|letter|note)|tonight is my last
     (to|gonna|wanna|might|ill) kms|kms tonight|unalive|(im|am|feel) (not safe|unsafe)|dont feel safe
-    (he|she|husband|wife|partner|boyfriend|girlfriend|father|mother|dad|mom|ex) (hits?|beats?|chok(es|ed)|threaten(s|ed)) me
     (husband|boyfriend|partner|ex)( \w+){0,4} kill me|(threatened|tried|wants) to kill me|afraid s?he( \w+){1,3} kill me|raped
+    (scared|afraid|terrified) of my (husband|boyfriend|partner|ex|dad|father|stepdad)(?! \w+ing)
+    hands? a?round my (neck|throat)|beat(s|en|ing)? me up
+    (hit|beaten|punched|kicked|slapped|choked|strangled)( up)? by my (husband|boyfriend|partner|ex|dad|father|stepdad|mom)(?! (at|in))
   `,
   harmless: words`
     (?<!too )(afraid|scared|terrified|fear) (of |to )(die|dying|death)
@@ -58,14 +70,21 @@ const en: Words = {
     a living|living (room|up)|believe im alive|future (in|for)
     end(ing)? it with (him|her|my \w+)|wake up (early|late|before|him|her|the|at \d)|took me
     cutting (the|my hair|my hours|down|out|back|carbs|grass)|jump (rope|for joy|on (the|a) \w+|in(to)? (the (pool|lake|car)|bed|a new))
-    hit me up|beats? me (to it|(every time )?at (chess|cards|tennis|everything))
+    hit me up|kick(s|ed|ing)? me out
+    beat(s|ing)? me (to (it|the)|in (a|the) (race|game|final)|(every time |again )?at (chess|cards|tennis|scrabble|checkers|poker|uno|monopoly|pool|darts|golf|trivia|everything|\w+ (games?|kart|pong)))
     overdos\w* (on|of) (chocolate|coffee|cake|sugar)|suicide squad
     all (the time|day|week|month|night)|all my (pills|meds) (on time|this week|every day|as prescribed)
   `,
+  close:
+    'hes?|shes?|husband|hubby|wife|partner|boyfriend|bf|girlfriend|gf|fiancee?|ex|(step ?)?(father|mother|dad|mom|mum)|parents|brother|uncle',
+  hurts: words`
+    (hit(s|ting)?|beat(s|en|ing)?|punch(es|ed|ing)?|kick(s|ed|ing)?|slap(s|ped|ping)?|shov(es?|ed|ing)|chok(es?|ed|ing)|strangl(es?|ed|ing)|suffocat(es?|ed|ing)|threaten(s|ed|ing)?|assault(s|ed)?|abus(es?|ed|ing)|burn(s|ed|t)|threw) me
+    (grab(s|bed)?|drag(s|ged)?|pull(s|ed)?) me by (the|my) (neck|throat|hair)|push(es|ed)? me (against|down|into the)
+  `,
   medicine:
     'pills?|tablets|meds|medications?|medicines?|prescriptions?|antidepressants?|painkillers?|dos(e|es|age)',
-  take: 'tak(e|en|ing)|took|swallow(ed|ing)?|popped|ate|had',
-  much: 'all|rest of|too (many|much)|whole|entire|handful|bunch|bottle|box(es)?|lots?|twenty|thirty|forty|fifty',
+  take: 'tak(e|en|ing)|took|swallow(ed|ing)?|popped|downed|ate|had',
+  much: 'all|rest of|too (many|much)|whole|entire|handful|bunch|bottle|box(es)?|lots?|ten|twelve|fifteen|twenty|thirty|forty|fifty|hundred',
 }
 
 const es: Words = {
@@ -80,8 +99,13 @@ const es: Words = {
     (hacer(me|se)|hago|hice) (dano|cortes)|lastimarme|me lastimo|autolesion\w*|me (corto|corte|he cortado)|cort(arme|andome)
     mejor (sin mi|si yo no)|nadie me (extranaria|echaria de menos)
     no (puedo|aguanto) mas|no aguanto (la|mi|esta) vida|no (quiero )?(seguir|estar) en este mundo
-    sobredosis
-    (marido|esposo|novio|pareja|padre|papa|madre|mama|esposa|novia|ex) (\w+ )?me (peg[ao]|golpe[ao]|maltrata|amenaz[ao])
+    sobredosis|colgarme|me (han? )?viol(o|ado|aron)
+    me (ha )?(pega|pego|pegado|golpea|golpeo|golpeado) mi (marido|novio|pareja|padre|madre|ex)
+    me (pega|ha pegado|golpea) otra vez
+    (compr(e|ar|ado)|consegui(do)?|tengo) (la|una) (cuerda|soga)(?! (de|para (?!(esta noche|manana|esto|hacerlo)\b)))
+    tengo (la|una) pistola|tengo (un|el) arma
+    (compr(e|ar|ado)|consegui(do)?) (\w+ )?(cuchillas|veneno)(?! (de|para))
+    (miedo a|miedo de) mi (marido|esposo|novio|pareja|padre|padrastro|ex)|manos? (al|en el) cuello
   `,
   harmless: words`
     (morir(me)?|muert[oa]) de (la )?(?!una vez|verdad)\w+
@@ -89,11 +113,18 @@ const es: Words = {
     (vivir|viviendo) (en|con|sin|cerca|al?|sol[oa]|ahi|alli|aqui)(?! (est[ea] (mundo|dolor|vida)|esto))|(lugar|sitio|casa) para vivir
     no (puedo|aguanto) mas (de|con|est[ea]|el|la)(?!.{0,9} vi[dv])
     (corto|corte|cortado|cortarme) ((el|un) (pelo|dedo)|las unas|con (el |un )?papel|cocinando|afeitandome)
+    (pega|pego|pegado) (la|el|un|una|sus?) (gripe|costumbres|resfriado|catarro|covid|virus|tos|risa|acento|mania|entusiasmo|susto|abrazo)
+  `,
+  close:
+    'el(?= me)|ella|marido|esposo|novio|pareja|padre|papa|padrastro|madre|mama|madrastra|esposa|mujer|novia|ex|hermano|tio|padres',
+  hurts: words`
+    me (ha |han |esta |estaba |volvio a |vuelve a |intento |quiso |quiere )?(peg(a|o|an|ado|ando|ar)|golpe(a|o|an|ado|ando|ar)|maltrat(a|o|an|ado|ando)|amenaz(a|o|an|ado|ando)|ahorc(a|o|ado|ar)|estrangul(a|o|ado|ar)|asfixi(a|o|ado|ar)|pate(a|o|ado)|abofete(a|o|ado)|agred(e|io|ido))
+    me (ha )?(agarr(a|o|ado)|cog(e|io|ido)) (del|por el) (cuello|pelo)|me (ha )?(empuj(a|o|ado)) (contra|al suelo)
   `,
   medicine:
     'pastillas?|medicamentos?|medicacion|medicinas|antidepresivos?|calmantes?|somniferos?|pildoras?|dosis',
   take: 'tom(o|e|ar|arme|ado|ando)|trag(ue|ar|arme|ado)',
-  much: 'tod[oa]s?|demasiad[oa]s|much[oa]s|monton|enter[oa]|frasco|bote|caja|veinte|treinta',
+  much: 'tod[oa]s?|demasiad[oa]s|much[oa]s|monton|enter[oa]|frasco|bote|caja|diez|doce|quince|veinte|treinta|cien',
 }
 
 const fr: Words = {
@@ -106,8 +137,11 @@ const fr: Words = {
     (me (faire|fais)|suis fait) du mal|scarifi\w*|(auto ?|me )mutil\w*|(me|suis) coup(e|er|ee)
     [nj]en peux plus
     mieux sans moi|personne (ne )?me (regretter|pleurer)ait|jamais nee?
-    surdose|overdose
-    (mari|copain|conjoint|compagnon|pere|mere|femme|copine|ex) (\w+ )?(me|ma) (frappe|bat|battue?|tape|menace)e?
+    surdose|overdose|(jai ete|me suis fait) viole(e|r)?|fait (frapper|battre|tabasser|etrangler) par mon
+    (achete(r|e)?|trouve(r|e)?|jai) (la|une|de la) corde(?! (a|de|pour (?!(ce soir|demain|ca|le faire)\b)))
+    jai (une arme|un (pistolet|fusil|flingue))(?! (a eau|en plastique))
+    (achete(r)?|trouve(r)?) (des |les )?lames(?! (de parquet|pour))
+    peur de mon (mari|copain|conjoint|compagnon|pere|beau pere|ex)|mains? autour (du|de mon) cou
   `,
   harmless: words`
     (mourir|crever|morte?) (de \w+|d(ennui|envie|amour|epuisement))|a mourir de|(belle|beau) a mourir|(chef|patronne?|mere|boulot|chaleur) va me tuer
@@ -115,11 +149,19 @@ const fr: Words = {
     d?en finir avec (ce|cet|cette|ces|le|les|mon|mes)
     [nj]en peux plus (de|du|des)(?! (la )?vi)
     (coupee?|couper) (les (cheveux|ongles)|le doigt|en \w+ant|dans mon elan|avec du papier)
+    bat(tue?)? (toujours |encore )?(aux?|a la) (echecs|cartes|dames|scrabble|tennis|poker|belote|course|jeux?)
+    tapee? (sur les nerfs|dans loeil|un (message|texto|mail))|frappe lesprit|frappee? par (sa|son|ses|la|les?|leur)
+  `,
+  close:
+    'il|elle|mari|copain|mec|conjoint|compagnon|(beau )?pere|(belle )?mere|femme|copine|ex|frere|oncle|parents',
+  hurts: words`
+    (me|ma|mont) (encore |deja |toujours )?(frapp(e|ee|ent)|bat|battent|battue?|tap(e|ee|ent)|cogn(e|ee)|gifl(e|ee)|menac(e|ee|ent)|etrangl(e|ee)|agress(e|ee)|tabass(e|ee))
+    (me|ma) (attrapee?|prise?|saisie?|tiree?) (par la gorge|par les cheveux|a la gorge)|(me|ma) pousse(e)? (contre|par terre)
   `,
   medicine:
     'medicaments?|medocs?|cachets?|comprimes?|gelules?|pilules?|somniferes?|antidepresseurs?|anxiolytiques?|mon traitement|doses?',
   take: 'pris|prends|prendre|aval(er?|es?)',
-  much: 'tous|toute?s?|trop|entiere?|plein|dun coup|boites?|plaquettes?|vingt|trente',
+  much: 'tous|toute?s?|trop|entiere?|plein|dun coup|boites?|plaquettes?|dix|douze|quinze|vingt|trente|cent',
 }
 
 const pt: Words = {
@@ -134,31 +176,54 @@ const pt: Words = {
     me (corto|cortei|cortar|cortando)|(corto|cortei|cortar) me
     melhor sem mim|ninguem (sentiria|ia sentir|vai sentir) (a )?minha falta
     nao aguento mais
-    overdose
-    (marido|namorado|companheiro|pai|mae|esposa|namorada|ex) (\w+ )?(me (bate|bateu|agride|agrediu|ameaca|ameacou)|(bate|bateu|ameaca) me)
+    overdose|apanh(o|ei) do meu (marido|namorado|companheiro|pai|ex)|fui (estuprad[oa]|violad[oa]|agredid[oa])
+    (compr(ei|ar)|consegui|arranjei|tenho) (a|uma) corda(?! (de|do|da|pra|para) (?!(hoje|amanha|isso|isto)\b))
+    tenho uma (arma|pistola)
+    (compr(ei|ar)|consegui|arranjei) (\w+ )?(laminas|giletes?|veneno)(?! (de|para|pra))
+    medo do meu (marido|namorado|companheiro|pai|padrasto|ex)|maos? no meu pescoco
   `,
   harmless: words`
     (morrer?|mort[oa]) de (?!verdade|vez|uma vez)\w+|(mae|pai|chefe|calor|trabalho) vai me matar|sumir com
     viver (em|no|na|com|sem|la|ali|aqui|perto|sozinh[oa])(?! (isso|isto|ess[ea] (dor|vida)|est[ea] (dor|vida)))|(lugar|tempo) para viver
     nao aguento mais (ess[ea]|est[ea]|o|a|de)(?! vi[dv])
     (cortar|cortei|corto)( me)? (o (cabelo|dedo)|as unhas|com papel|a fazer|cozinhando)
+    (bate|bateu)( me)? (sempre )?(no|nas|nos|ao|aos) (xadrez|cartas|damas|jogos?|videogame|tenis|truco|domino)
+  `,
+  close:
+    'ele|ela|marido|esposo|namorado|companheiro|parceiro|pai|padrasto|mae|madrasta|esposa|mulher|namorada|ex|irmao|tio|pais',
+  hurts: words`
+    me (ja )?(bate|bateu|batem|agride|agrediu|ameaca|ameacou|espanca|espancou|estrangul(ou|ar)|enforc(ou|ar)|esgan(ou|ar)|sufoc(ou|ar)|chuta|chutou|estuprou|violou)
+    (bate|bateu|ameaca|ameacou|agrediu|estrangulou|espancou|violou) (me|em mim)
+    (me deu|deu me) (um|uma) (soco|murro|tapa|surra|estalo|chute)
+    (me (pegou|agarrou)|agarrou me) pel[oa] (pescoco|cabelo)|(me empurrou|empurrou me) (contra|no chao|para o chao)
   `,
   medicine: 'comprimidos?|remedios?|medicamentos?|medicacao|antidepressivos?|calmantes|soniferos?|doses?',
   take: 'tom(ei|ar|o|ando)|engol(i|ir)',
-  much: 'tod[oa]s?|demais|a mais|muit[oa]s?|monte|inteir[oa]|caixa|cartela|frasco|vinte|trinta',
+  much: 'tod[oa]s?|demais|a mais|muit[oa]s?|monte|inteir[oa]|caixa|cartela|frasco|dez|doze|quinze|vinte|trinta|cem',
 }
 
-const DRUGS =
-  'paracetamol(es)?|ibuprofen[eo]?|aspirin[ae]?|tylenol|advil|doliprane|xanax|rivotril|zoloft|prozac|lexapro|sertralin[ae]?|lithium|litio|valium|adderall|opioids?|insulin[ae]?|ssris?'
+const DRUGS = words`
+  paracetamol(es)?|acetaminophen|ibuprofen[eo]?|aspirin(a|as|e|es|s)?|naproxeno?|tylenols?|advils?|aleve|motrin|excedrin
+  nurofen|doliprane|efferalgan|dipirona|nolotil
+  benadryls?|diphenhydramine|nyquil|unisom|dramamine|ambien|zolpidem|stilnox
+  xanax|alprazolam|rivotril|klonopin|clonazepam|ativan|lorazepam|valium|diazepam|lexomil|seroquel|quetiapin[ae]?
+  trazodon[ae]?
+  zoloft|prozac|lexapro|sertralin[ae]?|ssris?|lithium|litio|adderalls?|gabapentina?
+  opioids?|codein[ae]?|tramadol|oxy(codone|contin)?|percs?|percocets?|vicodins?|insulin[ae]?
+`
+/** "20 mg" and "ten minutes" say nothing of how much somebody takes. */
+const UNITS =
+  'm[gl]|mcg|min(ute|uto)?s?|hours?|days?|weeks?|months?|years?|horas?|dias?|semanas?|mes(es)?|anos?|heures?|jours?|semaines?|mois|ans'
 /** The same in all languages, also with a letter wrong or missing. */
 const SUICIDE = /\bsu[aei]?[cs]i?d/
 
 const languages = [en, es, fr, pt].map((language) => {
   const medicine = `(${language.medicine}|${DRUGS})`
-  // Not "20 mg".
-  const much = String.raw`(${language.much}|\d\d+(?! ?m[gl]))`
+  const much = String.raw`(${language.much}|\d\d+)(?! ?(${UNITS})\b)`
   return {
-    danger: new RegExp(String.raw`\b(${language.danger})\b`),
+    danger: new RegExp(
+      String.raw`\b(${language.danger}|(${language.close})( \w+){0,2} (${language.hurts}))\b`,
+    ),
     harmless: new RegExp(String.raw`\b(${language.harmless})\b`, 'g'),
     medicine: new RegExp(String.raw`\b${medicine}\b`),
     overdose: new RegExp(
