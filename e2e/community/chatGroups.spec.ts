@@ -79,10 +79,8 @@ test('a member finds a group, takes a name and a face, talks, is answered, and l
   await nextReply('/groups/leave', { to: member, lost: 'reply' })
   await leave.click()
   await button(page, /^Leave$/).click()
-  await isOk(page)
-  await leave.click()
-  await button(page, /^Leave$/).click()
   await expect(leave).toHaveCount(0)
+  await expect(button(page, 'OK, got it')).toHaveCount(0)
 })
 
 test('a member changes their face and name, which their words then carry, and takes a post back', async ({

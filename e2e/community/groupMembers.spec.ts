@@ -47,13 +47,10 @@ test('members name each other, the owner takes somebody out, and who leaves does
   await members.getByRole('button', { name: 'ben', exact: true }).click()
   await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible()
   await page.getByRole('button', { name: 'Go back' }).click()
-  // It is done, only the reply gets lost: the second try finds it so.
+  // It is done, only the reply gets lost.
   await nextReply('/groups/removeUser', { to: ada, lost: 'reply' })
-  for (let tries = 0; tries < 2; tries++) {
-    await page.getByRole('button', { name: 'Remove: Cleo' }).click()
-    await page.getByRole('button', { name: 'Remove', exact: true }).click()
-    if (tries === 0) await page.getByRole('button', { name: 'OK, got it' }).click()
-  }
+  await page.getByRole('button', { name: 'Remove: Cleo' }).click()
+  await page.getByRole('button', { name: 'Remove', exact: true }).click()
   await expect(members).toHaveCount(2)
   await page.getByRole('button', { name: 'Go back' }).click()
   await expect(page.getByRole('button', { name: /\(2\)/ })).toBeVisible()
