@@ -31,9 +31,10 @@ function listenToPhone(listener: KeyboardListener) {
   const isOfIPhone = Capacitor.getPlatform() === 'ios'
   // The bar with "Done", which the plugin takes away.
   if (isOfIPhone) void plugin.setAccessoryBarVisible({ isVisible: true })
-  void plugin.addListener('keyboardWillShow', ({ keyboardHeight }) =>
-    listener.willShow(isOfIPhone ? keyboardHeight : 0),
-  )
+  void plugin.addListener('keyboardWillShow', ({ keyboardHeight }) => {
+    // An iPad with keys of its own tells of a height of 0.
+    if (keyboardHeight) listener.willShow(isOfIPhone ? keyboardHeight : 0)
+  })
   void plugin.addListener('keyboardWillHide', () => listener.willHide())
   void plugin.addListener('keyboardDidHide', () => listener.didHide())
 }
