@@ -11,6 +11,7 @@ import { ChatGroups } from './chatGroups.ts'
 import type { Group } from './groups.ts'
 import { GroupsService } from './groupsService.ts'
 import { MemberGroupsService } from './memberGroupsService.ts'
+import { PostsService } from './postsService.ts'
 import { SocialGates } from './socialGates.ts'
 
 const server = await startTestServer()
@@ -74,16 +75,54 @@ it('leaves what others have started, and closes what the member has', async () =
 })
 
 it('keeps the groups as they are now when an older user context arrives', async () => {
-  await open({ nickname: 'Ann', chatGroup: 'Late birds' })
+  const chatGroup = 'Late birds'
+  await open({ nickname: 'Ann', chatGroup })
   const [curated] = offer
-  const [closed] = member.chatIds
-  await server.nextReply('/account/context', member, { delay: 500 })
-  const older = retrieveUserContext()
-  const contexts = () => requestsOf(member.email).filter(({ path }) => path === '/account/context')
-  await vi.waitUntil(() => contexts().length === 2)
-  await service(GroupsService).joinGroup(curated!.code!)
-  await service(GroupsService).findUserGroups(true)
-  await service(GroupsService).archiveGroup(closed!)
-  await older
-  expect([isIn(curated!), isIn({ id: closed } as Group)]).toEqual([true, false])
+  const [own] = member.chatIds
+  const groups = service(GroupsService)
+  const countContexts = () =>
+    requestsOf(member.email).filter(({ path }) => path === '/account/context').length
+  const namesAfter = async (change: () => Promise<unknown>) => {
+    const count = countContexts()
+    await server.nextReply('/account/context', member, { delay: 500 })
+    const older = retrieveUserContext()
+    await vi.waitUntil(() => countContexts() > count)
+    await change()
+    await older
+    return service(MemberGroupsService).userGroupContext!.userGroups.map(({ name }) => name)
+  }
+  const joined = await namesAfter(async () => {
+    await groups.joinGroup(curated!.code!)
+    await groups.findUserGroups(true)
+  })
+  expect(joined).toEqual(expect.arrayContaining([curated!.name, chatGroup]))
+  const changes = { name: 'Tea at ten', nickname: 'Ann', description: '', searchable: false }
+  expect(await namesAfter(() => groups.editGroup(own!, changes))).toContain('Tea at ten')
+  expect(await namesAfter(() => groups.archiveGroup(own!))).not.toContain('Tea at ten')
+})
+
+it('does all the same what gets no answer the first time, and tells nobody', async () => {
+  const chatGroup = 'Night birds'
+  await open({ nickname: 'Ann', chatGroup })
+  const other = await server.newMember({ nickname: 'Ben', chatGroup })
+  const [groupId, groups, posts] = [member.chatIds[0]!, service(GroupsService), service(PostsService)]
+  const community = 4
+  const { id } = await posts.createGroupPost(community, 'Good night')
+  const comment = await posts.postComment(id, community, 'All of you')
+  const changes = { name: 'Morning birds', nickname: 'Ann', description: '', searchable: false }
+  for (const [path, change] of [
+    ['/groups/post/comment', () => posts.editComment(comment.id, 'Everybody')],
+    ['/groups/post/comment/archive', () => posts.archiveComment(comment.id)],
+    ['/groups/post', () => posts.createGroupPost(community, 'Sleep well', [], { postId: id })],
+    ['/groups/post/archive', () => posts.archivePost(id)],
+    [`/groups/mute/users/${other.id}`, () => posts.muteUser(other.id)],
+    ['/groups/edit', () => groups.editGroup(groupId, changes)],
+    ['/groups/removeUser', () => groups.removeUser(groupId, other.id)],
+    ['/groups/archive', () => groups.archiveGroup(groupId)],
+  ] as const) {
+    await server.nextReply(path, member, { lost: 'reply' })
+    await change()
+  }
+  expect(await server.get(`/groups/post/${id}/exists`, member.session)).toMatchObject({ status: 404 })
+  expect(await server.get(`/groups/${groupId}`, other.session)).toMatchObject({ status: 404 })
 })

@@ -144,7 +144,9 @@ export class GroupsService extends MemberService {
   /** Status 409: another group has that name. */
   async editGroup(groupId: number, changes: GroupChanges) {
     await this.authHttp.post('/groups/edit', { groupId, ...changes }, { sets: `group ${groupId}` })
+    const context = this.known.userGroupContext
     Object.assign(this.known.getGroupImmediate(groupId) ?? {}, changes)
+    if (context) this.known.changeUserGroups(context)
   }
 
   async getGroupUsers(groupId: number) {
