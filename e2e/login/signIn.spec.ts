@@ -107,12 +107,14 @@ for (const twoFactor of ['email', 'sms'] as const)
     await phone.killApp()
 
     const started = await phone.startApp()
-    const window = started.getByRole('dialog')
-    await expect(window.getByText(twoFactor === 'sms' ? member.phone.slice(-4) : member.email)).toBeVisible()
-    await window
+    const codeWindow = started.getByRole('dialog')
+    await expect(
+      codeWindow.getByText(twoFactor === 'sms' ? member.phone.slice(-4) : member.email),
+    ).toBeVisible()
+    await codeWindow
       .getByLabel('Your code')
       .fill(await lastCode(twoFactor === 'sms' ? member.phone : member.email))
-    await window.getByRole('button', { name: 'Verify' }).click()
+    await codeWindow.getByRole('button', { name: 'Verify' }).click()
     await expect(started).toHaveURL(/home$/)
   })
 

@@ -68,6 +68,8 @@ export class TwoFactorModalCtrl extends ModalCtrl<SentCode, UserContext> {
   }
 
   async sendAgain() {
+    // The last one was right.
+    if (this.hasSession) return this.verify()
     this.successMessage = ''
     // Two codes would cross on their way, and only the later one counts.
     if (!requireNetwork('OFFLINE_2FA') || this.isSendingAgain) return

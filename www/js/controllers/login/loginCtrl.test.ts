@@ -101,8 +101,9 @@ it('asks after a restart for the code that was sent, until the member goes back 
   service(AwaitedCode).note(sent)
   expect(await restart()).toMatchObject(sent)
   await vi.waitFor(() => expect(codeWindow()).toBeDefined())
-  expect(login.loginData.email).toBe(sent.email)
   await service(OverlayService).modal.close(codeWindow())
+  await vi.waitFor(() => expect(service(OverlayService).getModalById('CreateUserPopup')).toBeDefined())
+  expect(login.loginData.email).toBe(sent.email)
   expect(await restart()).toBeUndefined()
 
   service(AwaitedCode).note(sent)

@@ -41,12 +41,11 @@ export class LoginCtrl extends LoginHelperCtrl {
     this.router.update('app.login', { ...this.state.params, showDataDisclaimer: undefined })
   }
 
-  /** Over the form, where the way back leads. */
+  /** The phone has ended the app while the code was read in another one. */
   private async goOnWithCode() {
     const code = await this.awaitedCode.find()
     if (!code || this.hasEnded) return
     this.loginData.email = code.email
-    this.openPopup()
     this.askForCode(code)
   }
 

@@ -154,8 +154,9 @@ export abstract class LoginHelperCtrl extends ScreenCtrl {
       (context) => this.loginSuccess(context),
       () => {
         this.awaitedCode.forget()
-        // The member went back, to the form as it was, or their data has come another way.
-        if (!this.account.isLoggedIn()) return
+        // Back to the form, which does not stand yet when the code was asked for after a restart.
+        if (!this.account.isLoggedIn()) return this.openPopup()
+        // The member's data has come another way.
         void this.loginRedirect()
         this.closePopup()
       },
