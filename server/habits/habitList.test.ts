@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, expect, it } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { HabitAndValues, HabitDraft } from '../../www/js/clientservices/habits/habit.ts'
 import { HabitCatalogue } from '../../www/js/clientservices/habits/habitCatalogue.ts'
 import { HabitDataService } from '../../www/js/clientservices/habits/habitDataService.ts'
@@ -10,9 +10,11 @@ import { service } from '../../www/js/foundation/reactive.ts'
 import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
+import { dropLocalIds } from '../testing/withoutLocalIds.ts'
 
 const server = await startTestServer()
 afterAll(server.close)
+afterEach(() => vi.unstubAllGlobals())
 
 let member: MadeMember
 let habits: HabitsService
@@ -65,8 +67,8 @@ it('adds, removes and sorts habits, and the server has the same list', async () 
 
 it('makes a habit once, whatever gets lost on the way, and refuses only a second one of its name', async () => {
   const draft = reading()
+  dropLocalIds()
   await server.nextReply('/habits/create', member, { lost: 'reply' })
-  await expect(habitCatalogue.createHabit(draft)).rejects.toThrow()
   await server.nextReply('/habits/account/add', member, { status: 500 })
   await expect(habitCatalogue.createHabit(draft)).rejects.toThrow()
   expect(names()).toHaveLength(3)
