@@ -6,6 +6,7 @@ import { SkillsService } from '../activities/skillsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
 import { evenIfGone } from '../core/lostReplies.ts'
+import { sendFailure } from '../core/sendFailure.ts'
 import { OfflineQueue, type Outcome } from '../core/offlineQueue/offlineQueue.ts'
 import { PathCompletion } from '../paths/pathCompletion.ts'
 import { RecentChanges } from '../memberSession/recentChanges.ts'
@@ -56,7 +57,7 @@ export class HabitRecorder extends Service {
     about: ({ id, localId }) => [id, localId].filter((known) => known !== undefined).map(String),
     together: true,
     send: async (ratings, areNew) => {
-      const { path, body } = requestFor(ratings, areNew)
+      const { path, body } = requestFor(areNew ? ratings : await this.withIds(ratings), areNew)
       const { data } = await this.authHttp.post<HabitDataEntry[] | undefined>(path, body)
       const localIdOf = (entry: HabitDataEntry) => ratings.find((sent) => isSameEntry(sent, entry))?.localId
       // What answers a change need not be a list.
@@ -194,6 +195,22 @@ export class HabitRecorder extends Service {
     const rest = [experiencedAt, habitSubValueIds, notes, goalMet] as const
     this.buildMultiHabitDataArray(changes, habit, valueIndex, ...rest)
     Object.assign(changes.at(-1)!, { habitDataId: id, localId })
+  }
+
+  /** Some may have arrived, with a reply that got lost. Not every server knows them again by the phone's own ids. */
+  private async withIds(ratings: readonly OfflineHabitData[]): Promise<readonly OfflineHabitData[]> {
+    const times = ratings.filter(({ update }) => !update).map(({ experiencedAt }) => +new Date(experiencedAt))
+    if (times.length === 0) return ratings
+    const days = [new Date(Math.min(...times)), new Date(Math.max(...times))] as const
+    const listed = await this.data.findHabitData(...days).catch((error: unknown) => {
+      // What the server does not list it may still take.
+      if (['refused', 'failed'].includes(sendFailure(error))) return []
+      throw error
+    })
+    return ratings.map((rating) => {
+      const { id } = listed.find((entry) => isSameEntry(entry, rating)) ?? {}
+      return id === undefined ? rating : { ...rating, id, update: true }
+    })
   }
 
   /** Rejects without a network, unless the rating itself still waits for one. */
