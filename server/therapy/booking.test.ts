@@ -111,15 +111,15 @@ it.each([
     0,
     ['Busy &lt;b&gt;then&lt;/b&gt;'],
   ],
+  ['a lost reply to the hold', [['/appointments/lock/', { lost: 'reply' }]], 1, []],
+  ['a lost reply to the claim', [['/appointments/claim/', { lost: 'reply' }]], 1, []],
   [
-    'a lost reply to the hold',
-    [['/appointments/lock/', { lost: 'reply' }]],
-    0,
-    ['APPOINTMENT_BOOKING_ERROR'],
-  ],
-  [
-    'a lost reply to the claim: what it booked is taken back',
-    [['/appointments/claim/', { lost: 'reply' }]],
+    'no word of the claim: what it booked is taken back',
+    [
+      ['/appointments/claim/', { lost: 'reply' }],
+      // Also once after the connection.
+      ['/account/context', { lost: 'request', times: 2 }],
+    ],
     0,
     ['APPOINTMENT_BOOKING_ERROR'],
   ],
@@ -142,6 +142,7 @@ describe('when neither the claim nor its release was answered', () => {
   beforeEach(async () => {
     ;[time, later] = (await openSlots()) as [string, string]
     await server.nextReply('/appointments/claim/', member, { lost: 'reply' })
+    await server.nextReply('/account/context', member, { lost: 'request', times: 2 })
     const release = vi.spyOn(service(TherapyProductService), 'cancelAppointment')
     release.mockRejectedValueOnce(new Error('no reply'))
     expect(await book(time)).toBeUndefined()

@@ -109,7 +109,8 @@ export class CareTeamService extends MemberService {
   }
 
   getPractitionerInvite(inviteCode: string) {
-    return this.authHttp.post<Practitioner>('/account/getPractitionerInvite', { inviteCode })
+    const sets = 'invite code that is looked up'
+    return this.authHttp.post<Practitioner>('/account/getPractitionerInvite', { inviteCode }, { sets })
   }
 
   async disconnectPractitioner(practitionerId: number, leavesOrganization = false) {

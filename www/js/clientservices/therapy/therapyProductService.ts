@@ -37,6 +37,7 @@ export class TherapyProductService extends Service {
         connectionSource: upgradeMethod === 'selfPay' ? 'SELF_PAY' : 'VIA_INSURANCE',
         deviceInfo: this.device.deviceInfo,
       },
+      { sets: 'held opening' },
     )
   }
 
