@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test'
 import type { PathContext } from '../../www/js/clientservices/paths/path.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
-import { contextOf, newMember, nextReply, requestsOf, server } from '../support/server.ts'
+import { contextOf, newMember, nextReply, postAs, requestsOf } from '../support/server.ts'
 import { hasStoredDraft, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
@@ -21,11 +21,7 @@ test('a goal is set early in a journey and read again at its end, between an int
   const complete = async (pathDayId: number) => {
     const day = (await context()).paths[0]!.pathDays.find(({ id }) => id === pathDayId)!
     for (const { id } of day.pathDayActivities)
-      await fetch(`${server}/app/paths/completeActivity`, {
-        method: 'POST',
-        headers: { 'Content-Type': 'application/json', Session: member.session },
-        body: JSON.stringify({ pathId: 5, pathDayId, pathDayActivityId: id }),
-      })
+      await postAs(member, '/paths/completeActivity', { pathId: 5, pathDayId, pathDayActivityId: id })
   }
   await complete(501)
   // A lesson takes a few seconds.

@@ -1,7 +1,8 @@
 import { expect, type Page } from '@playwright/test'
 import type { PathContext } from '../../www/js/clientservices/paths/path.ts'
+import type { MadeMember } from '../../server/testing/newMember.ts'
 import { accessibilityFaults } from '../support/accessibility.ts'
-import { contextOf, newMember, requestsOf, server } from '../support/server.ts'
+import { contextOf, newMember, nextReply, postAs, requestsOf } from '../support/server.ts'
 import { atHome, hasStoredContext, openWithSession } from '../support/session.ts'
 import { test } from '../support/test.ts'
 
@@ -33,6 +34,19 @@ const skipToEnd = (page: Page) =>
     const { sounds } = window as unknown as { sounds: HTMLAudioElement[] }
     for (const sound of sounds) if (!sound.paused) sound.currentTime = sound.duration - 0.2
   })
+
+/** All before the step is done, and its day open. */
+async function openAt(page: Page, member: MadeMember, name: string) {
+  const [journey] = ((await contextOf(member)).pathContext as PathContext).paths
+  const steps = journey!.pathDays.flatMap(({ pathDayActivities }) => pathDayActivities)
+  const place = steps.findIndex((step) => step.name === name)
+  for (const { id, pathId, pathDayId } of steps.slice(0, place))
+    await postAs(member, '/paths/completeActivity', { pathId, pathDayId, pathDayActivityId: id })
+  await openWithSession(page, member)
+  await atHome(page)
+  await hasStoredContext(page)
+  await page.goto(`/#/app/tools/paths/5/days/${steps[place]!.pathDayId}`)
+}
 
 test('a day is followed to its end: by keys, with a lesson under a locked screen, offline in the middle', async ({
   page,
@@ -111,20 +125,8 @@ test('asks before a lesson stops, and leads back to the day from the tool of its
   page,
 }) => {
   const member = await newMember(introduced)
-  const [journey] = ((await contextOf(member)).pathContext as PathContext).paths
-  const place = journey!.pathDays.findIndex(({ name }) => name === 'Untangling')
-  for (const { pathDayActivities } of journey!.pathDays.slice(0, place))
-    for (const { id, pathId, pathDayId } of pathDayActivities)
-      await fetch(`${server}/app/paths/completeActivity`, {
-        method: 'POST',
-        headers: { 'Content-Type': 'application/json', Session: member.session },
-        body: JSON.stringify({ pathId, pathDayId, pathDayActivityId: id }),
-      })
   await keepSounds(page)
-  await openWithSession(page, member)
-  await atHome(page)
-  await hasStoredContext(page)
-  await page.goto(`/#/app/tools/paths/5/days/${journey!.pathDays[place]!.id}`)
+  await openAt(page, member, 'The radio in the kitchen')
 
   await press(page, 'Start The radio in the kitchen')
   await expect.poll(() => playing(page)).toBe(1)
@@ -143,4 +145,38 @@ test('asks before a lesson stops, and leads back to the day from the tool of its
   await expect(heading(page, 'Thoughts')).toBeVisible()
   await page.goBack()
   await expect(button(page, 'Start Turn one thought around')).toBeVisible()
+})
+
+test('why a goal matters is asked once, and five small steps make a plan', async ({ page }) => {
+  const { preferences } = introduced
+  const member = await newMember({ preferences: { ...preferences, completed_goals_intro: 'true' } })
+  await openAt(page, member, 'Say why your goal matters')
+  const ask = button(page, 'Start Say why your goal matters')
+  await ask.click()
+  expect(await accessibilityFaults(page)).toEqual([])
+  await page.getByRole('textbox').fill('I miss my friends')
+  await nextReply('/paths/completeActivity', { to: member, status: 500 })
+  await press(page, 'Done')
+  await expect(page.getByText('Your words are on your hope board now.')).toBeVisible()
+  await press(page, 'OK, got it')
+  await press(page, 'Go back')
+  // The server has the words, but not the step.
+  await ask.click()
+  await press(page, 'Go back')
+  await press(page, 'Start Plan five small steps')
+
+  await press(page, 'Add a goal')
+  await press(page, 'Worry less')
+  for (const title of ['Find the number', 'Write three words', 'Call', 'Meet for tea', 'Go for a swim']) {
+    await press(page, 'Add a step')
+    await page.getByLabel('Your step').fill(title)
+    await page.getByRole('slider').press('ArrowUp')
+    await button(page, 'Done').last().click()
+  }
+  await press(page, 'Save')
+  await press(page, 'OK, got it')
+  await press(page, 'Go back')
+  await expect(page.getByText('4 of 5 complete')).toBeVisible()
+  const { pathProgress } = (await contextOf(member)).pathContext as PathContext
+  expect(await requestsOf(member, '/paths/completeActivity')).toHaveLength(pathProgress!.length + 1)
 })
