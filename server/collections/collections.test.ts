@@ -29,6 +29,21 @@ it('hands out the library page by page, and opens what it has', async () => {
   await expect(collections.goToCollection({ id: 99 })).rejects.toMatchObject({ status: 404 })
 })
 
+it('reads pages, categories and sections in which nothing is, though their lists are left out', async () => {
+  await openApp(server, await server.newMember())
+  const send = globalThis.fetch
+  const pages = { '/collectioncategories': [{ name: 'New' }], '/collections/1/content': [{ id: 1 }] }
+  vi.stubGlobal('fetch', async (address: string, request?: RequestInit) => {
+    const found = Object.entries(pages).find(([path]) => address.includes(path))
+    if (!found) return send(address, request)
+    return Response.json({ totalPages: 2, ...(address.includes('page=0') && { content: found[1] }) })
+  })
+  const collections = service(CollectionsService)
+  expect(await collections.getCategoriesCollections()).toEqual([{ name: 'New', collections: [] }])
+  expect(await collections.getCollectionContent(1)).toEqual([{ id: 1, items: [] }])
+  vi.unstubAllGlobals()
+})
+
 it('records what a tool has done for a collection once', async () => {
   await openApp(server, await server.newMember())
   const items = service(CollectionItemService)

@@ -23,7 +23,7 @@ const PAGE_SIZE = 50
 const SMALL = 384
 const MEDIUM = 768
 
-/** The library of collections, which has a server of its own. */
+/** The library of collections, which has a server of its own. That may leave out lists in which nothing is. */
 export class CollectionsService extends MemberService {
   private readonly locale = service(LocaleService)
   private readonly authHttp = service(AuthHttp)
@@ -37,16 +37,18 @@ export class CollectionsService extends MemberService {
     return this.get<ContentCollection>('/collections/featured')
   }
 
-  getCategoriesCollections() {
-    return this.getPages<CollectionCategory>('/collectioncategories')
+  async getCategoriesCollections() {
+    const categories = await this.getPages<CollectionCategory>('/collectioncategories')
+    return categories.map((category) => ({ ...category, collections: category.collections ?? [] }))
   }
 
   getCollectionDetails(id: number | string) {
     return this.get<ContentCollection>(`/collections/${encodeURIComponent(id)}`)
   }
 
-  getCollectionContent(id: number) {
-    return this.getPages<CollectionSection>(`/collections/${id}/content`)
+  async getCollectionContent(id: number) {
+    const sections = await this.getPages<CollectionSection>(`/collections/${id}/content`)
+    return sections.map((section) => ({ ...section, items: section.items ?? [] }))
   }
 
   getRelatedCollections(id: number) {
@@ -121,7 +123,7 @@ export class CollectionsService extends MemberService {
     let pages = 1
     for (let page = 0; page < pages; page++) {
       const { content, totalPages } = await this.get<Page<Entry>>(path, { params: { page, size: PAGE_SIZE } })
-      entries.push(...content)
+      entries.push(...(content ?? []))
       pages = totalPages
     }
     return entries
