@@ -1,3 +1,4 @@
+import { App } from '@capacitor/app'
 import { browser } from './browser.ts'
 import { onPhone } from './phone.ts'
 
@@ -26,10 +27,13 @@ function open(address: string) {
   return hasOpened
 }
 
+/** By that app, or by Android's question which of several it shall be: under that, the page is still to be seen. */
 function isCovered() {
   return new Promise<boolean>((resolve) => {
-    const signal = AbortSignal.timeout(LONGEST_WAY)
-    signal.onabort = () => resolve(false)
-    document.addEventListener('visibilitychange', () => resolve(true), { signal })
+    const listening = App.addListener('pause', () => resolve(true))
+    setTimeout(() => {
+      resolve(false)
+      void listening.then((listener) => listener.remove())
+    }, LONGEST_WAY)
   })
 }
