@@ -63,13 +63,14 @@ test('names and addresses are changed, and a refusal says so', async ({ page }) 
   const moved = { ...member, email: `sam.${member.email}` }
   await address.fill(moved.email)
   // The server takes it over, though no reply arrives: the member is asked to try again, and then finds it done.
-  for (const to of [member, moved]) await nextReply('/account/email', { to, lost: 'reply' })
+  await nextReply('/account/email', { to: member, lost: 'reply' })
+  await nextReply('/account/context', { to: moved, lost: 'reply' })
   await address.press('Enter')
   await page.getByRole('alertdialog').getByRole('button').click()
   await expect(page.getByText(moved.email)).toBeAttached()
   await address.press('Enter')
   await expect(page.getByRole('dialog')).toBeHidden()
-  expect(await requestsOf(moved, '/account/email')).toHaveLength(1)
+  expect(await requestsOf(moved, '/account/email')).toEqual([])
   const { accountUser } = await contextOf(member)
   expect(accountUser).toMatchObject({ user: { name: 'Sam', email: moved.email } })
 

@@ -92,11 +92,10 @@ it('gives a passcode back its zeros where the server has made a number of it', a
   expect(await security().isPasscode('0012')).toBe(true)
 })
 
-const ada = { email: 'ada@example.org', avatar: 'a', passcode: '0123' }
-const held = ({ email, avatar, passcode }: Partial<User> = {}) => ({ email, avatar, hasPasscode: !!passcode })
+const ada = { avatar: 'a', passcode: '0123' }
+const held = ({ avatar, passcode }: Partial<User> = {}) => ({ avatar, hasPasscode: !!passcode })
 
 it.each([
-  ['a new address', () => profile().setEmailAddress('eve@example.org'), { email: 'eve@example.org' }],
   ['a new picture', () => profile().setAvatar('b'), { avatar: 'b' }],
   ['the end of a passcode', () => security().clearPasscode(), { hasPasscode: false }],
 ])(
@@ -117,6 +116,28 @@ it.each([
     expect(held(account().accountUser.user)).toEqual({ ...before, ...changed })
   },
 )
+
+const reachEve = {
+  email: () => profile().setEmailAddress('eve@example.org'),
+  phone: () => profile().setPhoneNumber('+12025550144'),
+}
+const eve = { email: 'eve@example.org', phone: '+12025550144' }
+
+it.each([
+  ['email', 'reply', ['email', 'context']],
+  ['phone', 'reply', ['phone', 'context']],
+  ['email', 'request', ['email', 'context', 'email']],
+  ['phone', 'request', ['phone', 'context', 'phone']],
+] as const)('has one message sent to a new %s though the %s gets lost', async (field, lost, requests) => {
+  const before = { email: 'ada@example.org', phone: '+12025550143' }
+  await signIn(before)
+  const user = { ...before, ...(lost === 'reply' && { [field]: eve[field] }) }
+  server.mockResolvedValueOnce(Response.error())
+  server.mockResolvedValueOnce(Response.json({ accountUser: { user } }))
+  await reachEve[field]()
+  expect(server.mock.calls.map(([address]) => address.split('/').at(-1))).toEqual(requests)
+  expect(account().accountUser.user?.[field]).toBe(eve[field])
+})
 
 const secure = () => Promise.resolve(true)
 const insecure = () => Promise.resolve(false)
