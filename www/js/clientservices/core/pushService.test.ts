@@ -74,6 +74,19 @@ it('asks for another token when the server refuses one, but not without end', as
   expect(sent).toEqual(['token 1', 'token 2', 'token 3', 'token 4'])
 })
 
+it('gives a refused token up once, though two sides have sent it at the same time', async () => {
+  await signIn()
+  push().listenForPushes()
+  const unregister = vi.spyOn(pushes, 'unregister')
+  Object.assign(pushes, { register: async () => true })
+  status = 409
+  phone.registered('refused')
+  await push().registerDevice()
+  await settled()
+  expect(sent).toEqual(['refused', 'refused'])
+  expect(unregister).toHaveBeenCalledOnce()
+})
+
 it.each([
   [{ url: '/relax', event: 'webResume' }, { externalLoadURL: '/relax' }],
   [

@@ -76,7 +76,8 @@ export class PushService extends Service {
       service(StorageService).setItem(REGISTERED_TOKEN, token)
     } catch (error) {
       // The server has given this one up. After any other failure, the next time sends it again.
-      if (isAndroid && error instanceof HttpFailure && error.status === 409) await this.renewToken()
+      const isRefused = error instanceof HttpFailure && error.status === 409 && !error.isStale
+      if (isAndroid && isRefused) await this.renewToken()
     }
   }
 
