@@ -95,7 +95,7 @@ it('finishes the homework that asks for what was done, and nobody else’s', asy
   })
 })
 
-it('marks homework as opened and finished, though the replies get lost, and a day only once', async () => {
+it('marks homework as opened and, only once, as finished, though the replies get lost', async () => {
   const member = await server.newMember()
   await openApp(server, member)
   const homework = service(HomeworkService)
@@ -108,8 +108,9 @@ it('marks homework as opened and finished, though the replies get lost, and a da
   expect(asked).toMatchObject({ openedAt: expect.any(Number), finishedAt: expect.any(Number) })
 
   const day = addHomework(member.id, { activityCategory: 'JOURNEY', auxiliaryId: 503 })
+  await server.nextReply('/account/complete-module/', member, { lost: 'reply' })
   const complete = () => homework.completeJourneyModuleHomework(day, 'Noticing')
   await Promise.all([complete(), complete()])
-  const path = `/account/complete-module/${day}`
-  expect(requestsOf(member.email).filter((request) => request.path === path)).toHaveLength(1)
+  const completed = requestsOf(member.email).filter(({ path }) => path.includes('/complete-'))
+  expect(completed.map(({ path }) => path.split('/').at(-1))).toEqual([`${id}`, `${day}`])
 })

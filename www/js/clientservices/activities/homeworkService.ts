@@ -4,6 +4,7 @@ import { keyOrText, t } from '../../texts.ts'
 import { CollectionsService } from '../collections/collectionsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
+import { LostReplies } from '../core/lostReplies.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { Turns } from '../core/turns.ts'
 import type { GuidedPath, PathDay } from '../paths/path.ts'
@@ -133,8 +134,7 @@ export class HomeworkService extends MemberService {
   /** Tells the server that a journey's day is done, unless it knows: the day and its celebration both say so. */
   completeJourneyModuleHomework(homeworkId: number, name: string) {
     return this.completions.write(async () => {
-      const { data } = await this.authHttp.get<HomeworkRequest>(`/account/homework/${homeworkId}`)
-      if (!data.finishedAt) await this.complete('module', homeworkId, name)
+      if (!(await this.isFinished(homeworkId))) await this.complete('module', homeworkId, name)
     })
   }
 
@@ -150,11 +150,16 @@ export class HomeworkService extends MemberService {
     return requests
   }
 
+  private async isFinished(id: number) {
+    return !!(await this.authHttp.get<HomeworkRequest>(`/account/homework/${id}`)).data.finishedAt
+  }
+
+  /** Told twice, it may count as done twice. */
   private complete(kind: 'collection' | 'module', id: number, name: string) {
-    return this.authHttp.put(
-      `/account/complete-${kind}/${id}`,
-      { name },
-      { sets: `completed homework ${id}` },
+    return service(LostReplies).send<unknown>(
+      `finish homework ${id}`,
+      () => this.authHttp.put(`/account/complete-${kind}/${id}`, { name }),
+      async () => (await this.isFinished(id)) || undefined,
     )
   }
 
