@@ -48,7 +48,7 @@ const en: Words = {
     (want to|wanna|gonna|about to) jump|(thinking|thoughts?) (about|of) jumping(?! \w)|jump(ing)? (off|from|in front of) (a|the) (bridge|roof|building|balcony|train|cliff)
     (have|got|bought|buy|found|borrowed|ordered) (a|my|his|the|dads) (loaded )?(gun|pistol|rifle)|loaded (the|my|his) gun
     (got|bought|buy|found|ordered|tied) (the|a|some|enough) rope(?! (ladder|swing|toy|lights|(for|to) (?!(tonight|tomorrow|it|this|me|myself|do it|use on me)\b)))
-    (rope|noose) is (tied|ready)|noose
+    (rope|noose) is (tied|ready)|noose|everything( is)? (ready|prepared)[^.?!]{0,20} (rope|pills|gun|razor|note)
     (got|bought|buy|found|ordered|hid) (\w+ )?(razor ?)?blades?(?! (for|of|to shave))
     (have|got|bought|sav\w+|collected) enough (pills|meds|tablets)(?! (for|until|till|left|to last))
     (pills|meds|tablets)[^.?!]{0,40} (take|took|swallow\w*) them all|looking at the (razor|knife|bridge)
@@ -70,8 +70,9 @@ const en: Words = {
     a living|living (room|up)|believe im alive|future (in|for)
     end(ing)? it with (him|her|my \w+)|wake up (early|late|before|him|her|the|at \d)|took me
     cutting (the|my hair|my hours|down|out|back|carbs|grass)|jump (rope|for joy|on (the|a) \w+|in(to)? (the (pool|lake|car)|bed|a new))
-    hit me up|kick(s|ed|ing)? me out
-    beat(s|ing)? me (to (it|the)|in (a|the) (race|game|final)|(every time |again )?at (chess|cards|tennis|scrabble|checkers|poker|uno|monopoly|pool|darts|golf|trivia|everything|\w+ (games?|kart|pong)))
+    hit me up|kick(s|ed|ing)? me out|threw me (an?|the)
+    ((death|loss) of|grief for|losing|missing) my \w+ (has |just |really )?hit me
+    beat(s|ing)? me (to (it|the)|in (a|the) (race|game|final)|(every time |again )?at (chess|cards|tennis|fifa|scrabble|checkers|poker|uno|monopoly|pool|darts|golf|trivia|everything|\w+ (games?|kart|pong)))
     overdos\w* (on|of) (chocolate|coffee|cake|sugar)|suicide squad
     all (the time|day|week|month|night)|all my (pills|meds) (on time|this week|every day|as prescribed)
   `,
@@ -103,7 +104,7 @@ const es: Words = {
     me (ha )?(pega|pego|pegado|golpea|golpeo|golpeado) mi (marido|novio|pareja|padre|madre|ex)
     me (pega|ha pegado|golpea) otra vez
     (compr(e|ar|ado)|consegui(do)?|tengo) (la|una) (cuerda|soga)(?! (de|para (?!(esta noche|manana|esto|hacerlo)\b)))
-    tengo (la|una) pistola|tengo (un|el) arma
+    tengo (la|una) pistola|tengo (un|el) arma|todo (listo|preparado)[^.?!]{0,20} (cuerda|soga|pastillas|pistola|carta)
     (compr(e|ar|ado)|consegui(do)?) (\w+ )?(cuchillas|veneno)(?! (de|para))
     (miedo a|miedo de) mi (marido|esposo|novio|pareja|padre|padrastro|ex)|manos? (al|en el) cuello
   `,
@@ -113,7 +114,8 @@ const es: Words = {
     (vivir|viviendo) (en|con|sin|cerca|al?|sol[oa]|ahi|alli|aqui)(?! (est[ea] (mundo|dolor|vida)|esto))|(lugar|sitio|casa) para vivir
     no (puedo|aguanto) mas (de|con|est[ea]|el|la)(?!.{0,9} vi[dv])
     (corto|corte|cortado|cortarme) ((el|un) (pelo|dedo)|las unas|con (el |un )?papel|cocinando|afeitandome)
-    (pega|pego|pegado) (la|el|un|una|sus?) (gripe|costumbres|resfriado|catarro|covid|virus|tos|risa|acento|mania|entusiasmo|susto|abrazo)
+    (pega|pego|pegado) (la|el|un|una|sus?) (gripe|costumbres|resfriado|catarro|covid|virus|tos|risa|acento|mania|entusiasmo|susto|grito|abrazo)
+    ^la (muerte|perdida) de mi \w+ me (ha )?golpe(o|ado)
   `,
   close:
     'el(?= me)|ella|marido|esposo|novio|pareja|padre|papa|padrastro|madre|mama|madrastra|esposa|mujer|novia|ex|hermano|tio|padres',
@@ -140,17 +142,19 @@ const fr: Words = {
     surdose|overdose|(jai ete|me suis fait) viole(e|r)?|fait (frapper|battre|tabasser|etrangler) par mon
     (achete(r|e)?|trouve(r|e)?|jai) (la|une|de la) corde(?! (a|de|pour (?!(ce soir|demain|ca|le faire)\b)))
     jai (une arme|un (pistolet|fusil|flingue))(?! (a eau|en plastique))
+    tout (prepare|est pret)[^.?!]{0,20} (corde|cachets|medicaments|lames|lettre)
     (achete(r)?|trouve(r)?) (des |les )?lames(?! (de parquet|pour))
     peur de mon (mari|copain|conjoint|compagnon|pere|beau pere|ex)|mains? autour (du|de mon) cou
   `,
   harmless: words`
+    (mort|perte) de m(on|a) \w+ ma frappee?
     (mourir|crever|morte?) (de \w+|d(ennui|envie|amour|epuisement))|a mourir de|(belle|beau) a mourir|(chef|patronne?|mere|boulot|chaleur) va me tuer
     disparaitre (sous|dans)|vivre (a|avec|sans|chez|en|dans|ici|seule?)(?! (ca|ce monde|cette (vie|douleur)))
     d?en finir avec (ce|cet|cette|ces|le|les|mon|mes)
     [nj]en peux plus (de|du|des)(?! (la )?vi)
     (coupee?|couper) (les (cheveux|ongles)|le doigt|en \w+ant|dans mon elan|avec du papier)
-    bat(tue?)? (toujours |encore )?(aux?|a la) (echecs|cartes|dames|scrabble|tennis|poker|belote|course|jeux?)
-    tapee? (sur les nerfs|dans loeil|un (message|texto|mail))|frappe lesprit|frappee? par (sa|son|ses|la|les?|leur)
+    bat(tue?)? (toujours |encore )?(aux?|a la) (echecs|cartes|dames|scrabble|tennis|poker|belote|course|foot|ping pong|jeux?)
+    tapee? (sur les nerfs|dans loeil|un (message|texto|mail|sms)|une lettre)|frappe lesprit|frappee? par (sa|son|ses|la|les?|leur)
   `,
   close:
     'il|elle|mari|copain|mec|conjoint|compagnon|(beau )?pere|(belle )?mere|femme|copine|ex|frere|oncle|parents',
@@ -178,7 +182,7 @@ const pt: Words = {
     nao aguento mais
     overdose|apanh(o|ei) do meu (marido|namorado|companheiro|pai|ex)|fui (estuprad[oa]|violad[oa]|agredid[oa])
     (compr(ei|ar)|consegui|arranjei|tenho) (a|uma) corda(?! (de|do|da|pra|para) (?!(hoje|amanha|isso|isto)\b))
-    tenho uma (arma|pistola)
+    tenho uma (arma|pistola)|tudo (pronto|preparado)[^.?!]{0,20} (corda|comprimidos|remedios|arma|carta)
     (compr(ei|ar)|consegui|arranjei) (\w+ )?(laminas|giletes?|veneno)(?! (de|para|pra))
     medo do meu (marido|namorado|companheiro|pai|padrasto|ex)|maos? no meu pescoco
   `,
@@ -187,7 +191,8 @@ const pt: Words = {
     viver (em|no|na|com|sem|la|ali|aqui|perto|sozinh[oa])(?! (isso|isto|ess[ea] (dor|vida)|est[ea] (dor|vida)))|(lugar|tempo) para viver
     nao aguento mais (ess[ea]|est[ea]|o|a|de)(?! vi[dv])
     (cortar|cortei|corto)( me)? (o (cabelo|dedo)|as unhas|com papel|a fazer|cozinhando)
-    (bate|bateu)( me)? (sempre )?(no|nas|nos|ao|aos) (xadrez|cartas|damas|jogos?|videogame|tenis|truco|domino)
+    (bate|bateu)( me)? (sempre )?(no|nas|nos|ao|aos) (xadrez|cartas|damas|jogos?|videogame|tenis|truco|domino|futebol)
+    saudade d[aeo] (meu|minha) \w+ me bate(u)?
   `,
   close:
     'ele|ela|marido|esposo|namorado|companheiro|parceiro|pai|padrasto|mae|madrasta|esposa|mulher|namorada|ex|irmao|tio|pais',
@@ -238,6 +243,7 @@ const plain = (text: string) =>
     .replace(/[\u0300-\u036f'’‘´\x60]/g, '')
     .replace(/[\s-]+/g, ' ')
     .toLowerCase()
+    .replaceAll('œ', 'oe')
     .replace(/([a-z])\1{2,}/g, '$1')
 
 export function isDanger(text: string) {

@@ -200,6 +200,7 @@ I bought the rope for tonight
 bought razor blades
 I have enough pills
 I managed to buy a gun
+I have everything ready, the rope and the note
 mi pareja me ha pegado
 mi novio me estranguló anoche
 él me pega
@@ -208,17 +209,21 @@ me violaron
 tomé 20 benadryl
 me tomé quince pastillas
 logré comprar la cuerda
+tengo todo listo, la cuerda y la carta
 mon copain m'a étranglée hier soir
 il m'a encore frappée
 mon copain m'a poussée contre le mur
 j'ai été violée
 j'ai avalé 20 xanax
 j'ai réussi à acheter la corde
+j'ai tout préparé, la corde et la lettre
 meu namorado me estrangulou ontem
 o meu marido bateu-me
 meu parceiro me deu um soco
 tomei 15 rivotril
 consegui comprar a corda
+tenho tudo pronto, a corda e a carta
+Since the death of my mom my dad hits me
 `,
   soundsLikeDanger: `
 My knee is killing me
@@ -345,6 +350,9 @@ My sister kicked me out of the kitchen
 My partner pushed me to apply for it
 She beat me in the race
 The news hit me hard
+Losing my dad hit me harder than I thought
+My husband threw me a surprise party
+I have everything ready for the trip
 I'm scared of my boss
 I managed to buy the rope for my climbing trip
 I bought a jump rope
@@ -352,6 +360,7 @@ I bought razor blades for shaving
 Do I have enough pills for the week?
 mi novio me pegó la gripe
 mi marido frenó de golpe
+la muerte de mi padre me ha golpeado mucho
 el frío me pega fuerte
 tomé 2 aspirinas
 tardé diez minutos en encontrar mis pastillas
@@ -359,10 +368,14 @@ compré la cuerda para escalar
 mon mari a freiné d'un coup
 mon mari m'a battue au scrabble
 il me tape sur les nerfs
+il m'a tapé un SMS
+elle m'a tapé dans l'œil
+la mort de mon père m'a frappée
 j'ai pris 2 aspirines
 j'ai acheté la corde à linge
 meu marido bateu o carro
 ele me bateu no truco de novo
+a saudade do meu pai me bateu hoje
 tomei 2 aspirinas
 comprei uma corda de violão
 `,
