@@ -19,7 +19,6 @@ import { reportModal } from './modals.ts'
 import { changePost, removePosts } from './postEvents.ts'
 import type { PostData } from './postData.ts'
 import { PostsService } from './postsService.ts'
-import { idFor, type SentText } from './sentText.ts'
 import { SocialGates } from './socialGates.ts'
 
 /**
@@ -35,8 +34,8 @@ export class PostActions extends MemberService {
   /** What the member likes, by the id of the post or comment. */
   userVotes: Record<string, Pick<Vote, 'up'>> = this.held('userVotes', () => ({}))
   userCommentVotes: Record<string, Pick<Vote, 'up'>> = this.held('userCommentVotes', () => ({}))
-  /** What is to be saved to the hope board. After a lost reply, the same words go out as the same post. */
-  saving: SentText | undefined = this.held('saving', () => undefined)
+  /** What is to be saved to the hope board, with its id there: after a lost reply, the same words are the same post. */
+  saving: Map<string, string> = this.held('saving', () => new Map())
 
   addUserVotes(votes: readonly Vote[]) {
     for (const vote of votes) this.userVotes[vote.postId!] = vote
@@ -119,10 +118,11 @@ export class PostActions extends MemberService {
   async savePost({ title }: PostOrComment) {
     if (!(await this.overlays.showConfirm(t('SAVE_POST_TO_FEED_CONFIRM'), 'SAVE'))) return
     const group = { id: this.account.getAccountUser().user!.personalGroupId!, groupType: 'PERSONAL' as const }
-    const { localId } = (this.saving = idFor(title, this.saving))
+    const localId = this.saving.get(title) ?? crypto.randomUUID()
+    this.saving.set(title, localId)
     try {
       await createPost({ group, text: title, localId })
-      this.saving = undefined
+      this.saving.delete(title)
     } catch (error) {
       tellFailure(error, t('CREATE_POST_ERROR'))
       return

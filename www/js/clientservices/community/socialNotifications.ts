@@ -8,6 +8,9 @@ import { reportUnlessHttp } from '../core/httpReply.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import type { NotificationContext } from './groups.ts'
 
+/** In milliseconds. Later, a second try would also clear what has come since. */
+const PATIENCE = 10_000
+
 /** What others did while the member was away: answers and likes, and new messages in chats. */
 export class SocialNotifications extends MemberService {
   private readonly userNotifications = service(UserNotificationService)
@@ -94,7 +97,7 @@ export class SocialNotifications extends MemberService {
 
   private async clear(path: string, body?: { groupId: number }) {
     try {
-      await this.authHttp.post(path, body, { sets: `${path} ${body?.groupId}` })
+      await this.authHttp.post(path, body, { sets: `${path} ${body?.groupId}`, timeout: PATIENCE })
       return true
     } catch (error) {
       reportUnlessHttp(error, 'A notification cannot be cleared')

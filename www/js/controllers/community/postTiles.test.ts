@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { AccountService } from '../../clientservices/account/accountService.ts'
 import type { GroupPost, GroupPostComment } from '../../clientservices/community/groups.ts'
 import { MemberGroupsService } from '../../clientservices/community/memberGroupsService.ts'
 import { PostActions } from '../../clientservices/community/postActions.ts'
@@ -159,6 +160,20 @@ it('shares a step once, though the replies get lost', async () => {
   const { groupPosts } = (await server.get(`/groups/posts?groupId=${STEPS}`, member.session)).body
     .groupPostsContext
   expect(groupPosts.filter(({ creatorId }: GroupPost) => creatorId === member.id)).toHaveLength(1)
+})
+
+it('saves each post to the hope board once, though the replies get lost and another one is saved meanwhile', async () => {
+  const titles = ['The kettle sang', 'The cat slept']
+  vi.spyOn(service(OverlayService), 'showConfirm').mockResolvedValue(true)
+  vi.spyOn(service(OverlayService), 'showAlert').mockReturnValue(undefined as never)
+  const save = (title: string) => service(PostActions).savePost({ title } as GroupPost)
+  await server.nextReply('/groups/post', member, { lost: 'reply' })
+  await server.nextReply('/groups/posts/newer', member, { lost: 'reply' })
+  for (const title of [...titles, titles[0]!]) await save(title)
+  const { personalGroupId } = service(AccountService).getAccountUser().user!
+  const { groupPosts } = (await server.get(`/groups/posts?groupId=${personalGroupId}`, member.session)).body
+    .groupPostsContext
+  expect(groupPosts.map(({ title }: GroupPost) => title).sort()).toEqual([...titles].sort())
 })
 
 it('hides somebody everywhere but in the chat with the care team, and asks anew what others did', async () => {
