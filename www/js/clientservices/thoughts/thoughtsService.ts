@@ -55,8 +55,12 @@ export class ThoughtsService extends MemberService {
     // Left for anything else: what was spoken is stored, and the microphone is free.
     on('event:screenChanged', ({ target }) => {
       if (!this.mediaCache || this.mediaCache.screens.includes(target.name)) return
-      if (this.mediaCache.elapsedTime > 0) void this.keepSpoken(this.mediaCache.recorder.stop())
-      else this.clearMediaCache()
+      const { path, elapsedTime, recorder } = this.mediaCache
+      if (elapsedTime === 0) return this.clearMediaCache()
+      // The next screen may begin another one before this is stored.
+      void recorder.stop().then((isStored) => {
+        if (isStored) this.audio.keepSpokenFile(path, elapsedTime)
+      })
     })
   }
 

@@ -130,11 +130,11 @@ it('keeps what was said when the phone has no room, until it has', async () => {
   expect(stored.has(thought!.recordings.journal!.localUrl!)).toBe(true)
 })
 
-it('stores what was said when the member leaves for something else, and frees the microphone', async () => {
+it('stores what was said when the member leaves for another recording, and frees the microphone', async () => {
   const { src } = await open('app.rethink-record')
   await screen!.recordAudio()
   await wait(3)
-  await service(NavigationService).navigate('app.relax')
+  await open('app.journal-record', {}, JournalRecordCtrl)
   await isWritten()
   expect([...stored.keys()]).toEqual([service(AudioService).getActiveSource('thoughts')!.path])
 
