@@ -6,6 +6,9 @@ import { HttpFailure, pendingReply, type HeaderGetter, type PendingReply } from 
 import { sendFailure } from './sendFailure.ts'
 import { TokenService } from './tokenService.ts'
 
+/** In milliseconds, for a second try: whoever has waited for a minute does not wait for another. */
+const PATIENCE = 10_000
+
 /** Sends requests on the signed-in member's behalf. */
 export class AuthHttp extends Service {
   private readonly environment = service(Environment)
@@ -54,17 +57,18 @@ export class AuthHttp extends Service {
   }
 
   private surely<T>(send: () => PendingReply<T>, config?: RequestConfig) {
-    return config?.sets === undefined ? send() : pendingReply(this.insist(send, config.sets))
+    return config?.sets === undefined ? send() : pendingReply(this.insist(send, config, config.sets))
   }
 
-  private async insist<T>(send: () => PendingReply<T>, thing: string) {
+  private async insist<T>(send: () => PendingReply<T>, config: RequestConfig, thing: string) {
     const wish = ++this.wishes
     const isLatest = () => this.latest.get(thing) === wish
     this.latest.set(thing, wish)
     try {
       return await send().catch((error: unknown) => {
-        if (sendFailure(error) === 'unanswered' && isLatest()) return send()
-        throw error
+        if (sendFailure(error) !== 'unanswered' || !isLatest()) throw error
+        if (config.timedOut) config.timeout = PATIENCE
+        return send()
       })
     } catch (error) {
       throw error instanceof HttpFailure && !isLatest() ? error.asStale() : error

@@ -264,6 +264,15 @@ it('fails without a status when the caller gives up or the reply is lost', async
   }
 })
 
+it('does not let a member wait twice as long where no answer comes at all', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  server.mockImplementation(() => new Promise(() => {}))
+  const failure = failureOf(service(AuthHttp).post(url, 'Ada', { sets: 'name' }))
+  await vi.advanceTimersByTimeAsync(70_000)
+  expect(sendFailure(await failure)).toBe('unanswered')
+  expect(server).toHaveBeenCalledTimes(2)
+})
+
 it('sends once more what sets something when no answer comes, but never over a later change', async () => {
   const setName = (name: string) => service(AuthHttp).post(url, name, { sets: 'name' })
   const bodies = () => Promise.all(server.mock.calls.map(([request]) => request.clone().text()))
