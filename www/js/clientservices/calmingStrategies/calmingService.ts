@@ -132,8 +132,18 @@ export class CalmingService extends ReminderTool<CalmingReminder, CalmingStrateg
     return this.navigation.navigate('app.calming-strategies-wizard')
   }
 
-  protected hasActiveEntry(reminder: CalmingReminder) {
-    return this.getReminderActiveActivities(reminder).length > 0
+  protected activeEntries(reminder: CalmingReminder) {
+    return this.getReminderActiveActivities(reminder).map(({ name }) => name)
+  }
+
+  /** It has entries of its own for the activities that were offered. */
+  protected override changedTo(added: CalmingReminder, reminder: CalmingReminder) {
+    const chosen = this.getReminderActiveActivities(reminder).map((each) => each.calmingActivityId ?? each.id)
+    const activities = added.activities.map((entry) => ({
+      ...entry,
+      active: chosen.includes(entry.calmingActivityId ?? entry.id),
+    }))
+    return { ...super.changedTo(added, reminder), activities }
   }
 
   protected findFreeId(isTaken: (id: number) => boolean) {

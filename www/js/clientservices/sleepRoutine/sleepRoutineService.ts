@@ -160,8 +160,9 @@ export class SleepRoutineService extends ReminderTool<SleepRoutine, SleepRoutine
     void this.navigation.navigate('app.home', {}, { replace: true })
   }
 
-  protected hasActiveEntry({ categories }: SleepRoutine) {
-    return categories.some(({ steps }) => steps.some(({ active }) => active))
+  protected activeEntries({ categories }: SleepRoutine) {
+    const steps = categories.flatMap((category) => category.steps)
+    return steps.filter(({ active }) => active).map(({ title }) => title)
   }
 
   protected findFreeId(isTaken: (id: number) => boolean) {
