@@ -208,7 +208,7 @@ export class HabitRecorder extends Service {
       throw error
     })
     return ratings.map((rating) => {
-      const { id } = listed.find((entry) => isSameEntry(entry, rating)) ?? {}
+      const { id } = listed.find((entry) => isSameEntry(entry, rating) && !isOtherMood(entry, rating)) ?? {}
       return id === undefined ? rating : { ...rating, id, update: true }
     })
   }
@@ -344,6 +344,15 @@ export class HabitRecorder extends Service {
       else this.paths.checkPathHealthProgress(id)
     }
   }
+}
+
+/** Told on another device: for every earlier day, all propose noon. */
+function isOtherMood(entry: HabitDataEntry, rating: HabitDataEntry) {
+  const wasTimePicked = +new Date(rating.experiencedAt) % 60_000 === 0
+  if (entry.localId !== undefined || rating.habitId !== MOOD_HABIT_ID || !wasTimePicked) return false
+  const contentOf = ({ habitValueId, habitDataNotes }: HabitDataEntry) =>
+    JSON.stringify([habitValueId, habitDataNotes?.notes?.trim() ?? ''])
+  return contentOf(entry) !== contentOf(rating)
 }
 
 /** The server need not send the phone's own id back. */
