@@ -83,6 +83,24 @@ it('makes a habit once, whatever gets lost on the way, and refuses only a second
   })
 })
 
+it('makes a habit as it was changed after a try that got no answer, and never changes another one', async () => {
+  dropLocalIds()
+  const draft = reading()
+  await server.nextReply('/habits/create', member, { lost: 'reply' })
+  await server.nextReply('/account/context', member, { lost: 'request' })
+  await expect(habitCatalogue.createHabit(draft)).rejects.toThrow()
+  draft.habitValues.push({ valueString: 'A chapter' })
+  const made = await habitCatalogue.createHabit(draft)
+  expect(valuesOf(made)).toEqual(['No', 'A page', 'A chapter'])
+
+  await habitCatalogue.removeHabit(made.id)
+  habitCatalogue.removeLocalHabit(made.id)
+  await server.nextReply('/habits/create', member, { lost: 'request' })
+  await expect(habitCatalogue.createHabit(reading())).rejects.toThrow()
+  await retrieveUserContext()
+  expect(valuesOf(habits.getPotentialAccountHabitById(made.id)!)).toHaveLength(3)
+})
+
 it('changes a scale: what was rated keeps its value, and what was taken out is gone', async () => {
   const made = await habitCatalogue.createHabit(reading())
   await recorder.recordHabitData(made, 1)

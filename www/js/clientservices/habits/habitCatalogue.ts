@@ -74,16 +74,20 @@ export class HabitCatalogue extends Service {
     return made
   }
 
-  private make(draft: HabitDraft) {
-    return this.replies.send(
-      `habit ${draft.localId}`,
-      async () => (await this.authHttp.post<HabitAndValues>('/habits/create', draft)).data,
-      async () => {
-        // No two habits of a member's own have the same name.
-        const { potentialHabits = [] } = await service(UserContextService).findUserContext()
-        return potentialHabits.find((habit) => habit.name === draft.name && this.habits.isCustomHabit(habit))
-      },
-    )
+  private async make(draft: HabitDraft) {
+    const change = `habit ${draft.localId}`
+    const post = async () => (await this.authHttp.post<HabitAndValues>('/habits/create', draft)).data
+    // No two habits of a member's own have the same name.
+    const isIt = (habit: HabitAndValues) => habit.name === draft.name && this.habits.isCustomHabit(habit)
+    const isFirstTry = this.replies.since(change) === undefined
+    // The server refuses it, and the other one stays as it is.
+    if (isFirstTry && this.habits.potentialHabits.some(isIt)) return post()
+    return this.replies.send(change, post, async () => {
+      const { potentialHabits = [] } = await service(UserContextService).findUserContext()
+      const made = potentialHabits.find(isIt)
+      // The member may have changed its scale before trying again.
+      return made && this.postChanges({ ...made, ...draft, id: made.id })
+    })
   }
 
   private async postChanges(draft: HabitDraft) {
