@@ -30,7 +30,10 @@ export class FeelingsService extends MemberService {
   async saveCustomFeelings(texts: string[]) {
     const address = '/habits/createSubValues'
     const body = texts.map((valueString) => ({ valueString }))
-    const { data } = await this.authHttp.post<HabitSubValue[]>(address, body, { timeout: PATIENCE })
+    // For both tries together.
+    const timeout = new Promise((resolve) => setTimeout(resolve, PATIENCE))
+    const config = { timeout, sets: `feelings ${texts.join()}` }
+    const { data } = await this.authHttp.post<HabitSubValue[]>(address, body, config)
     this.addFeelings(data)
     return data
   }
