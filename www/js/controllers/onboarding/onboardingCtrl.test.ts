@@ -186,6 +186,26 @@ it.each<[string, () => Response | Promise<Response>]>([
   expect([service(RouterService).current?.name, prompted.mock.calls]).toEqual(['app.home', []])
 })
 
+it('finishes with those answers also when the member has signed in before this screen opens', async () => {
+  answers.set('createV2', () => Promise.reject(new TypeError('No network')))
+  const first = await readyToSignUp()
+  await first.createUser()
+  first.end()
+
+  await startApp()
+  await switchNetwork(true)
+  await signIn({ email: 'joan@example.org', twoFactor: 'email' })
+  const prompted = vi.fn()
+  on('event:accountSMSPrompt', prompted)
+  await begin()
+  await vi.waitFor(() =>
+    expect(service(OverlayService).getModalById('CustomizingCompleteModal')).toBeDefined(),
+  )
+  expect(service(RouterService).current?.name).toBe('app.onboarding')
+  await vi.advanceTimersByTimeAsync(3500)
+  expect(prompted).toHaveBeenCalledOnce()
+})
+
 it('leads home whoever was sent here before the server told that all is answered', async () => {
   await signIn()
   await begin()

@@ -53,10 +53,12 @@ export class OnboardingCtrl extends OnboardingAnswersCtrl {
 
   override entered() {
     // The app was closed on the way from here to Home.
-    if (this.account.isLoggedIn() && this.preferences.hasCompletedOnboarding())
+    if (this.account.isLoggedIn() && this.preferences.hasCompletedOnboarding() && !this.isFinishing)
       return void this.router.go('app.home', {}, { replace: true })
     // The way back leads to no screen from before.
     this.router.clearHistory()
+    // With the answers of the last time.
+    if (this.isFinishing) return
     void this.remindOnAndroid()
     this.startSlide()
   }
