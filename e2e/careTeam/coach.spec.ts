@@ -88,13 +88,9 @@ test('an invitation is put off, then accepted, and leads to a first talk, which 
   await press(page, 'See free times')
   expect(await accessibilityFaults(page)).toEqual([])
   await times(page).first().check()
-  await nextReply('/appointments/claim/', { to: member, lost: 'reply' })
-  await press(page, 'Book this time')
-  await expect(alert(page)).toContainText('Your session isn’t booked')
-  await press(page, 'OK, got it')
-  await times(page).first().check()
-  // It was held for too long.
+  // It was held for too long, and then the reply gets lost.
   await nextReply('/appointments/claim/', { to: member, status: 404 })
+  await nextReply('/appointments/claim/', { to: member, lost: 'reply' })
   await press(page, 'Book this time')
   await expect(heading(page, 'Your session is booked')).toBeVisible()
   await press(page, 'OK, got it')

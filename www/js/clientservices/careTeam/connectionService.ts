@@ -55,7 +55,7 @@ export class ConnectionService extends Service {
     await this.askAboutMessages(practitioner, showContinueButton)
   }
 
-  /** What those of a new organization may say. */
+  /** Only with the first connection to an organization. */
   async askAboutMessages({ id, organization }: Practitioner, showContinueButton: boolean) {
     if (organization && this.shouldShowInsecureEmailModal(id, organization.id))
       await this.showInsecureEmailModal({ connectionName: organization.organizationName }, showContinueButton)
