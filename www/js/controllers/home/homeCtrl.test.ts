@@ -6,6 +6,7 @@ import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { Drafts } from '../../clientservices/core/drafts.ts'
 import { GeneralService } from '../../clientservices/core/generalService.ts'
 import { HabitsService } from '../../clientservices/habits/habitsService.ts'
+import { FeedService } from '../../clientservices/home/feedService.ts'
 import { retrieveUserContext } from '../../clientservices/memberSession/retrieveUserContext.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
@@ -48,6 +49,14 @@ it('asks for the mood without tabs, answers it, and is done for the day', async 
   home.left()
   home.beforeEnter()
   expect([home.view, home.answeredMood]).toEqual(['feed', undefined])
+})
+
+it('asks for the mood also where the server has no cards', () => {
+  service(FeedService).setFeedContext({})
+  home.end()
+  home = new HomeCtrl({ name: 'app.home', params: {}, data: {} })
+  home.beforeEnter()
+  expect([home.view, home.isFeedComing]).toEqual(['mood', false])
 })
 
 it('takes no rating out of the hand, whatever the server sends; the back button asks first', async () => {
