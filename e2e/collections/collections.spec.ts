@@ -161,6 +161,7 @@ test('communities, tools and the hope board lead back to their collection; what 
   await choosePicture(page)
   await press(page, 'Put it on my board')
   await expect(page.getByRole('article').getByRole('img')).toBeVisible()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await press(page, 'Go back')
   await expect(heading(page, 'After a hard day')).toBeAttached()
   await expect.poll(() => counted(member)).toEqual(['TOOL_KIT', 'HOPE'])

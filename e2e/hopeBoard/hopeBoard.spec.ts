@@ -169,6 +169,8 @@ test('it opens from the words for today, a suggestion, a collection and a journe
   const board = page.getByRole('heading', { name: 'Your hope board', level: 1 })
   const leadsBackTo = async (address: RegExp) => {
     await expect(board).toBeVisible()
+    // The new post may stand there before its window has gone.
+    await expect(page.getByRole('dialog')).toHaveCount(0)
     await press(page, 'Go back')
     await expect(page).toHaveURL(address)
     await expect(board).toBeHidden()
