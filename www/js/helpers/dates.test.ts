@@ -1,7 +1,9 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { watchEffect } from 'vue'
 import {
   addDays,
   calendarDate,
+  followClock,
   formatDate,
   loadDateLanguage,
   setDateLanguage,
@@ -52,6 +54,18 @@ it.each([
 ])('says in %s when %s was', async (locale, date, text) => {
   await speak(locale)
   expect(calendarDate(date, undefined, now)).toBe(text)
+})
+
+it('calls what was today yesterday on a screen that stays open over midnight', () => {
+  vi.useFakeTimers({ now: new Date('2024-03-10T23:58:00-04:00') })
+  followClock()
+  let shown = ''
+  const stop = watchEffect(() => (shown = calendarDate('2024-03-10T12:00:00-04:00')), { flush: 'sync' })
+  const before = shown
+  vi.advanceTimersByTime(5 * 60_000)
+  stop()
+  vi.useRealTimers()
+  expect([before, shown]).toEqual(['Today at 12:00 PM', 'Yesterday at 12:00 PM'])
 })
 
 it('shows dates in the zone of the member, with the name of the zone at that date', () => {

@@ -15,8 +15,15 @@ dayjs.extend(relativeTime)
 /** A text without a zone of its own (`2024-03-05`, `2024-03-05T14:07`) is a clock time, the same in every zone. */
 export type DateLike = Date | number | string
 
-const DAY = 24 * 60 * 60 * 1000
-const current = shallowReactive({ language: americanEnglish, zone: locale.timeZone() })
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+/** In every zone of the world, days begin with one. */
+const quarterOfAnHour = () => Math.floor(Date.now() / (15 * MINUTE))
+const current = shallowReactive({
+  language: americanEnglish,
+  zone: locale.timeZone(),
+  quarter: quarterOfAnHour(),
+})
 
 /** A start reads only the one that it shows. */
 const otherLanguages: Partial<Record<string, () => Promise<{ dateLanguage: DateLanguage }>>> = {
@@ -34,6 +41,11 @@ export async function loadDateLanguage(locale: string) {
 /** Every screen that shows a date is drawn again. */
 export function setDateLanguage(language: DateLanguage) {
   current.language = language
+}
+
+/** What shows "Today" is drawn again when that is over, also on a screen that stays open overnight. */
+export function followClock() {
+  setInterval(() => (current.quarter = quarterOfAnHour()), MINUTE)
 }
 
 /** How the language in force has a date typed, such as `mm/dd/yyyy`. */
@@ -94,6 +106,7 @@ export function shortTime(value: DateLike) {
 
 /** The date as seen from today, such as `Yesterday at 2:07 PM`. */
 export function calendarDate(value: DateLike, zone = current.zone, now: DateLike = Date.now()) {
+  void current.quarter
   const shown = clockTime(value, zone)
   const days = shown.startOf('day').diff(clockTime(now, zone).startOf('day'), 'day')
   return formatDate(value, patternOf(calendarFormat(days), shown), zone)
