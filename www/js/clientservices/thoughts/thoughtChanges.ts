@@ -15,12 +15,12 @@ export function takeBackChange(thought: ThoughtRecord) {
   delete thought.drafts
 }
 
-/** Whether it has words that it did not have, answers or not. */
-export function hasNewWords({ before, recordings, drafts = {} }: ThoughtRecord) {
+/** Whether its answers and marks are not as they were, or new words wait to be an answer. */
+export function isChanged({ before, recordings, drafts = {} }: ThoughtRecord) {
   if (!before) return false
-  const known = wordsIn(before)
-  const words = [...wordsIn(recordings), ...Object.values(drafts)].map(cleanString)
-  return words.some((text) => text !== '' && !known.includes(text))
+  const known = contentOf(before)
+  const isNew = (text: string) => text !== '' && !known.includes(JSON.stringify(cleanString(text)))
+  return contentOf(recordings) !== known || Object.values(drafts).some(isNew)
 }
 
 /** Where to go on with it: at the step that was being written, or else at the first. */
@@ -32,8 +32,11 @@ export function changedStep({ recordings, drafts = {} }: ThoughtRecord, { steps 
   return Math.max(0, index)
 }
 
-const wordsIn = (recordings: ThoughtRecord['recordings']) =>
-  Object.values(recordings).flatMap(({ notes = '', tags = [] }) => [
-    notes,
-    ...tags.map(({ tagString = '' }) => tagString),
-  ])
+/** Without what the phone and the server note beside it. */
+const contentOf = (recordings: ThoughtRecord['recordings']) =>
+  JSON.stringify(
+    Object.values(recordings).map(({ notes = '', tags = [] }) => [
+      cleanString(notes),
+      tags.map((tag) => [cleanString(tag.tagString ?? ''), tag.tagTypeString, tag.tagTime, tag.tagSpan]),
+    ]),
+  )

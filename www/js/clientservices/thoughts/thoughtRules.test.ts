@@ -4,6 +4,8 @@ import { cleanTagText } from './cleanTagText.ts'
 import { stretchBetween } from './highlights.ts'
 import { reframe } from './reframing.ts'
 import { equalShare, setShare } from './shares.ts'
+import type { RecordingTag, ThoughtRecord } from './thought.ts'
+import { isChanged } from './thoughtChanges.ts'
 import { ThoughtsService } from './thoughtsService.ts'
 
 it.each([
@@ -87,4 +89,23 @@ it('takes the markup out of an answer, but no words after a heart or a smaller-t
   expect(cleanTagText('a&nbsp;<b>bold</b> word <')).toBe('a bold word <')
   expect(cleanTagText('My kids <3 me, in < 5 years too')).toBe('My kids <3 me, in < 5 years too')
   expect(cleanTagText('less <than this')).toBe('less ')
+})
+
+const tag = { tagString: 'It rained.\n\nI was late.', tagTypeString: 'positive', tagTime: 0 } as const
+const finished = (notes: string, ...tags: RecordingTag[]): ThoughtRecord['recordings'] => ({
+  event: { id: 1, type: 'event', duration: 1, recordedAt: 1, recordedAtString: '', notes, tags },
+})
+
+it.each<[string, boolean, Partial<ThoughtRecord>]>([
+  ['sent to the server', false, { recordings: finished('Late', { ...tag, recordingId: 7 }) }],
+  ['typed as it was', false, { drafts: { '0.0': 'Late', '1.0': '', note: tag.tagString } }],
+  ['typed on', true, { drafts: { '0.0': 'Late again' } }],
+  ['shortened', true, { drafts: { '0.0': 'L' } }],
+  ['answered anew', true, { recordings: finished('Early', tag) }],
+  ['marked elsewhere', true, { recordings: finished('Late', { ...tag, tagTime: 1 }) }],
+  ['without its marks', true, { recordings: finished('Late') }],
+])('knows whether a finished record was changed: %s', (_, expected, changes) => {
+  const recordings = finished('Late', tag)
+  const thought = { id: 1, title: '', createdAt: 1, createdAtString: '', recordings, before: recordings }
+  expect(isChanged({ ...thought, ...changes })).toBe(expected)
 })

@@ -1,6 +1,6 @@
 import { AnalyticsService } from '../../clientservices/core/analyticsService.ts'
 import type { RecordingTag, ThoughtRecord } from '../../clientservices/thoughts/thought.ts'
-import { changedStep, hasNewWords } from '../../clientservices/thoughts/thoughtChanges.ts'
+import { changedStep, isChanged } from '../../clientservices/thoughts/thoughtChanges.ts'
 import { thoughtFlow, type RecordingType } from '../../clientservices/thoughts/thoughtFlows.ts'
 import { localIdOf } from '../../clientservices/thoughts/thoughtIds.ts'
 import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.ts'
@@ -27,7 +27,7 @@ export abstract class ThoughtDetailsCtrl extends ThoughtActionsCtrl {
       this.showingDetails = localIdOf(thought)
       return
     }
-    if (hasNewWords(thought)) return this.goOnWith(thought)
+    if (isChanged(thought)) return this.goOnWith(thought)
     const { completionRoute } = thoughtFlow(this.thoughtsService.getThoughtType(thought))
     void this.navigation.navigate(completionRoute, { thoughtId: thought.id, completed: false })
   }

@@ -322,10 +322,13 @@ it('changes a finished record after a step back from its end only, and asks befo
   service(BackOverrideService).runBackButtonOverride()
   await vi.waitUntil(() => !audio.getThought(id)!.before)
   expect(audio.getThought(id)).toMatchObject({ recordings: { thought: { notes: 'Monday' } } })
-  // Who only looks back is not asked.
+  // Who only looks back is not asked, and sees what comes from the server once they have left, by whatever way.
   service(ThoughtsService).lastFinished = id
-  await openStep()
+  const look = await openStep()
   service(BackOverrideService).runBackButtonOverride()
-  await vi.waitUntil(() => !audio.getThought(id)!.before)
   expect(ask).toHaveBeenCalledTimes(1)
+  look.beforeLeave()
+  expect(audio.getThought(id)!.before).toBeUndefined()
+  // On the way to another step, it is still open to them.
+  expect((await openStep()).thoughtObject.before).toBeDefined()
 })

@@ -8,7 +8,7 @@ import { NavigationService } from '../../clientservices/shell/navigationService.
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { AudioService } from '../../clientservices/thoughts/audioService.ts'
 import type { RecordingTag } from '../../clientservices/thoughts/thought.ts'
-import { beginChange, hasNewWords, takeBackChange } from '../../clientservices/thoughts/thoughtChanges.ts'
+import { beginChange, isChanged, takeBackChange } from '../../clientservices/thoughts/thoughtChanges.ts'
 import { thoughtFlow } from '../../clientservices/thoughts/thoughtFlows.ts'
 import { isThought } from '../../clientservices/thoughts/thoughtIds.ts'
 import { ThoughtsService } from '../../clientservices/thoughts/thoughtsService.ts'
@@ -46,7 +46,7 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
       service(BackOverrideService).addBackButtonOverride({
         message: t('THOUGHTS_GO_BACK_PROMPT'),
         stayKey: 'KEEP_WRITING',
-        isNeeded: () => !this.isFinished || hasNewWords(this.thoughtObject),
+        isNeeded: () => !this.isFinished || isChanged(this.thoughtObject),
         confirmed: () => this.giveUp(),
       }),
     )
@@ -63,6 +63,14 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
     if (this.stepIndex > 0) void this.navigation.navigate('app.thoughts-list', {}, { replace: true })
     // The way back from the help leads to what was written here, not to another new thought.
     else this.navigation.navigateWithoutReload(this.step.route, this.paramsOf(0))
+  }
+
+  /** Who has only looked at a finished record holds up nothing that comes from the server. */
+  override beforeLeave() {
+    if (!this.thoughtObject.before || isChanged(this.thoughtObject)) return
+    takeBackChange(this.thoughtObject)
+    // Its other steps are still open to them.
+    this.thoughts.lastFinished = this.thoughtId
   }
 
   get thoughtObject() {
