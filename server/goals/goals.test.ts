@@ -1,7 +1,12 @@
-import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ActivityService } from '../../www/js/clientservices/activities/activityService.ts'
 import { Environment } from '../../www/js/clientservices/core/environmentService.ts'
-import { allSteps, type GoalContext, type SubGoal } from '../../www/js/clientservices/goals/goal.ts'
+import {
+  allSteps,
+  type GoalContext,
+  type GoalId,
+  type SubGoal,
+} from '../../www/js/clientservices/goals/goal.ts'
 import { GoalsService } from '../../www/js/clientservices/goals/goalsService.ts'
 import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
@@ -10,9 +15,11 @@ import { requestsOf } from '../testing/faults.ts'
 import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
+import { dropLocalIds } from '../testing/withoutLocalIds.ts'
 
 const server = await startTestServer()
 afterAll(server.close)
+afterEach(() => vi.unstubAllGlobals())
 
 let member: MadeMember
 let goals: GoalsService
@@ -29,6 +36,13 @@ const steps = () => allSteps(goals.getAccountSubGoals())
 const titles = (list: SubGoal[]) => list.map(({ title }) => title)
 const stepCalled = (title: string) => steps().find((step) => step.title === title)!
 const isSent = () => vi.waitUntil(() => securely.get('offlineGoals') === undefined, 5000)
+
+/** It has taken over what waited in the store. */
+async function sendFromOtherTab(goalId: GoalId) {
+  const { title, color, localId } = goals.getGoal(goalId)!
+  await server.post('/goals/account/addGoal', { title, color, localId }, member.session)
+  securely.delete('offlineGoals')
+}
 
 async function restart() {
   const { serverURL } = service(Environment)
@@ -122,6 +136,35 @@ it('takes the rating of a step that was achieved without one, and keeps its time
   goals.setGoalContext({ accountGoals: [], accountSubGoals: { [day]: [step] } })
   expect(await goals.achieveSubGoal(1, 4)).toBe(true)
   expect(stepCalled('Read')).toMatchObject({ achievedRecordedAt, actualDifficulty: 4 })
+})
+
+it.each(['by the phone’s own ids', 'by its numbers alone'])(
+  'goes on showing what another tab has sent, whose goals the server knows %s',
+  async (known) => {
+    if (known === 'by its numbers alone') dropLocalIds()
+    await switchNetwork(false)
+    const goalId = (await goals.addGoal('Take the train', 'green'))!
+    await sendFromOtherTab(goalId)
+    const shown = new Set<number>()
+    await switchNetwork(true)
+    await vi.waitUntil(
+      () => {
+        shown.add(goals.getAccountGoals().length)
+        return typeof goals.getAccountGoals()[0]?.id === 'number'
+      },
+      { interval: 1 },
+    )
+    expect([...shown]).toEqual([1])
+  },
+)
+
+it('adds a step to a goal that another tab has sent meanwhile', async () => {
+  await server.nextReply('/goals/account/addGoal', member, { status: 503 })
+  const goalId = (await goals.addGoal('Take the train', 'green'))!
+  await sendFromOtherTab(goalId)
+  expect(await goals.addSubGoal(goalId, 'Look', '2027-03-05', 3)).toBe(true)
+  expect(titles(await keptSteps())).toEqual(['Look'])
+  expect(titles(steps())).toEqual(['Look'])
 })
 
 it('does not send what builds on a step that the server refuses', async () => {

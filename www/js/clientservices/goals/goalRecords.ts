@@ -47,7 +47,7 @@ export abstract class GoalRecords extends MemberService {
       const goalId = 'goalId' in record && !isNumeric(record.goalId) ? record.goalId : undefined
       return [id, localId, goalId].filter((known) => known !== undefined).map(String)
     },
-    send: ([change]) => sendChange(change, (id) => this.serverId(id)),
+    send: ([change]) => this.send(change),
     delivered: (newId, [change]) => [this.takeOver(change, newId)],
     refused: (change) => this.giveUp(change),
   })
@@ -68,7 +68,7 @@ export abstract class GoalRecords extends MemberService {
   /** Fetches what the care team may have set meanwhile. Never rejects. */
   async updateGoalsContext() {
     try {
-      this.setGoalContext((await this.authHttp.get<GoalContext>('/goals/account')).data)
+      await this.fetchGoals()
     } catch (error) {
       reportUnlessHttp(error, 'The goals cannot be brought up to date')
     }
@@ -104,6 +104,18 @@ export abstract class GoalRecords extends MemberService {
     this.accountSubGoals = accountSubGoals
     this.store('accountGoals')
     this.store('accountSubGoals')
+  }
+
+  private async fetchGoals() {
+    this.setGoalContext((await this.authHttp.get<GoalContext>('/goals/account')).data)
+  }
+
+  private async send(change: GoalChange) {
+    const { kind, record } = change
+    const builtOn = kind === 'addGoal' ? undefined : kind === 'addSubGoal' ? record.goalId : record.id
+    // Another tab of the browser may have sent that: its number is known to the server alone.
+    if (builtOn !== undefined && !isNumeric(this.serverId(builtOn))) await this.fetchGoals()
+    return sendChange(change, (id) => this.serverId(id))
   }
 
   /** Also of what has been deleted since. */

@@ -277,6 +277,8 @@ it('does not send what another tab has sent or changed meanwhile', async () => {
   await vi.waitFor(() => expect([...held.keys()]).toEqual(['own']))
   await vi.waitFor(() => expect(stored()).toEqual(['newer']))
   expect(waiting()).toEqual([])
+  // No user context knows of them yet: this tab goes on showing them.
+  expect(queue.latest.map(({ text }) => text).sort()).toEqual(['changed', 'own', 'sent'])
 })
 
 it('sends what a closed tab has left as soon as somebody wants to sign out', async () => {
