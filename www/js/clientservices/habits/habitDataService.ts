@@ -34,7 +34,7 @@ export class HabitDataService extends MemberService {
       this.general.getDayString(date),
     )
     const address = `/habits/habitData?startDate=${startDate}&endDate=${endDate}`
-    return (await this.authHttp.get<HabitDataEntry[]>(address)).data
+    return (await this.authHttp.get<HabitDataEntry[] | undefined>(address)).data ?? []
   }
 
   /**

@@ -5,7 +5,7 @@ import { shortcutTo } from '../activities/activityShortcuts.ts'
 import { SkillsService } from '../activities/skillsService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { Environment } from '../core/environmentService.ts'
-import { evenIfGone } from '../core/lostReplies.ts'
+import { evenIfGone, orShownLater } from '../core/lostReplies.ts'
 import { sendFailure } from '../core/sendFailure.ts'
 import { OfflineQueue, type Outcome } from '../core/offlineQueue/offlineQueue.ts'
 import { PathCompletion } from '../paths/pathCompletion.ts'
@@ -36,6 +36,8 @@ interface Answer {
   /** The member has only just rated: what follows from it follows now. */
   areNew: boolean
 }
+
+const MINUTE = 60_000
 
 /** What an entry may lack. */
 const noContent = { habitSubValueIds: undefined, habitDataNotes: undefined }
@@ -208,7 +210,7 @@ export class HabitRecorder extends Service {
       throw error
     })
     return ratings.map((rating) => {
-      const { id } = listed.find((entry) => isSameEntry(entry, rating) && !isOtherMood(entry, rating)) ?? {}
+      const { id } = listed.find((entry) => isSameEntry(entry, rating)) ?? {}
       return id === undefined ? rating : { ...rating, id, update: true }
     })
   }
@@ -232,7 +234,8 @@ export class HabitRecorder extends Service {
     // It was gone already.
     if (id === undefined) return
     const rating = { habitDataId: id }
-    await evenIfGone(this.authHttp.post('/habits/deleteHabitData', rating, { sets: `rating ${id}` }))
+    const deletion = this.authHttp.post('/habits/deleteHabitData', rating, { sets: `rating ${id}` })
+    await orShownLater(evenIfGone(deletion))
     this.deleted.note({ id, localId })
   }
 
@@ -252,8 +255,11 @@ export class HabitRecorder extends Service {
   private timeFor(habit: { id: number }, picked?: Date) {
     const listed = this.data.getHabitDataList(habit, picked ?? Date.now()) ?? []
     const taken = listed.map(({ experiencedAt }) => +new Date(experiencedAt))
-    let time = new Date(picked ?? Date.now()).setMilliseconds(0)
-    // Pickers know minutes only. What is told now does not lie ahead.
+    const now = new Date().setMilliseconds(0)
+    let time = picked ? new Date(picked).setMilliseconds(0) : now
+    // Pickers know minutes only, and every device proposes noon for an earlier day.
+    if (picked && time % MINUTE === 0) time = Math.min(time + Math.floor(Math.random() * 60) * 1000, now)
+    // What is told now does not lie ahead.
     while (taken.includes(time)) time += picked ? 1000 : 1
     return new Date(time)
   }
@@ -344,15 +350,6 @@ export class HabitRecorder extends Service {
       else this.paths.checkPathHealthProgress(id)
     }
   }
-}
-
-/** Told on another device: for every earlier day, all propose noon. */
-function isOtherMood(entry: HabitDataEntry, rating: HabitDataEntry) {
-  const wasTimePicked = +new Date(rating.experiencedAt) % 60_000 === 0
-  if (entry.localId !== undefined || rating.habitId !== MOOD_HABIT_ID || !wasTimePicked) return false
-  const contentOf = ({ habitValueId, habitDataNotes }: HabitDataEntry) =>
-    JSON.stringify([habitValueId, habitDataNotes?.notes?.trim() ?? ''])
-  return contentOf(entry) !== contentOf(rating)
 }
 
 /** The server need not send the phone's own id back. */
