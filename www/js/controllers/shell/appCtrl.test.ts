@@ -56,7 +56,7 @@ const context = {
   },
   userGroupsContext: { userGroups: ['my group'], pendingInvites: [] },
   notificationContext: { notifications: ['my like'] },
-  thoughtContext: { thoughts: ['my thought'], totalThoughts: 1 },
+  thoughtContext: { thoughts: [{ id: 8, title: 'my thought' }], totalThoughts: 1 },
   settings: { 'my setting': true },
   skillContext: { 'my level': 3 },
   featureContext: {},
