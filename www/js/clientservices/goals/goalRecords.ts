@@ -5,6 +5,7 @@ import { ActivityService } from '../activities/activityService.ts'
 import { AuthHttp } from '../core/authHttp.ts'
 import { GeneralService } from '../core/generalService.ts'
 import { reportUnlessHttp } from '../core/httpReply.ts'
+import { LostReplies } from '../core/lostReplies.ts'
 import { MemberService, type ContextParts } from '../core/memberService.ts'
 import { OfflineQueue } from '../core/offlineQueue/offlineQueue.ts'
 import { PathCompletion } from '../paths/pathCompletion.ts'
@@ -115,7 +116,22 @@ export abstract class GoalRecords extends MemberService {
     const builtOn = kind === 'addGoal' ? undefined : kind === 'addSubGoal' ? record.goalId : record.id
     // Another tab of the browser may have sent that: its number is known to the server alone.
     if (builtOn !== undefined && !isNumeric(this.serverId(builtOn))) await this.fetchGoals()
-    return sendChange(change, (id) => this.serverId(id))
+    const request = () => sendChange(change, (id) => this.serverId(id))
+    if (kind !== 'addGoal' && kind !== 'addSubGoal') return request()
+    const find = (since: number) => this.findAdded(record, since)
+    return service(LostReplies).send(`goal or step ${record.localId}`, request, find)
+  }
+
+  /** A server that does not know the phone's own ids would keep it twice. */
+  private async findAdded(record: AccountGoal | SubGoal, since: number) {
+    await this.fetchGoals()
+    const goal = 'goalId' in record ? { id: this.serverId(record.goalId) } : undefined
+    const listed = goal ? allSteps(this.accountSubGoals, (step) => isStepOf(step, goal)) : this.accountGoals
+    const from = Math.min(since, record.createdAt)
+    const found = listed.find(
+      ({ localId, title, createdAt }) => !localId && title === record.title && createdAt >= from,
+    )
+    return found && Number(found.id)
   }
 
   /** Also of what has been deleted since. */
