@@ -220,7 +220,9 @@ it('keeps the way out of each trap, also when an earlier passage is marked after
 
   // Back from the end.
   service(ThoughtsService).lastFinished = id
-  expect((await ask(0)).thought).toBe('Be kind')
+  const back = await ask(0)
+  expect(back.thought).toBe('Be kind')
+  back.beforeLeave()
   await mark(1, 'mind_reading')
   const added = await ask(0)
   expect(added.thought).toBe('')
@@ -322,13 +324,10 @@ it('changes a finished record after a step back from its end only, and asks befo
   service(BackOverrideService).runBackButtonOverride()
   await vi.waitUntil(() => !audio.getThought(id)!.before)
   expect(audio.getThought(id)).toMatchObject({ recordings: { thought: { notes: 'Monday' } } })
-  // Who only looks back is not asked, and sees what comes from the server once they have left, by whatever way.
+  // Who only looks back is not asked.
   service(ThoughtsService).lastFinished = id
-  const look = await openStep()
+  await openStep()
   service(BackOverrideService).runBackButtonOverride()
+  await vi.waitUntil(() => !audio.getThought(id)!.before)
   expect(ask).toHaveBeenCalledTimes(1)
-  look.beforeLeave()
-  expect(audio.getThought(id)!.before).toBeUndefined()
-  // On the way to another step, it is still open to them.
-  expect((await openStep()).thoughtObject.before).toBeDefined()
 })

@@ -65,14 +65,6 @@ export abstract class ThoughtStepCtrl extends ScreenCtrl {
     else this.navigation.navigateWithoutReload(this.step.route, this.paramsOf(0))
   }
 
-  /** Who has only looked at a finished record holds up nothing that comes from the server. */
-  override beforeLeave() {
-    if (!this.thoughtObject.before || isChanged(this.thoughtObject)) return
-    takeBackChange(this.thoughtObject)
-    // Its other steps are still open to them.
-    this.thoughts.lastFinished = this.thoughtId
-  }
-
   get thoughtObject() {
     return this.audio.getThought(this.thoughtId) ?? this.opened
   }
