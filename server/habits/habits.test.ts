@@ -44,7 +44,7 @@ const kept = async () => {
 }
 
 it('keeps a rating once and as given, with a lost reply, offline and changed on the way', async () => {
-  const evening = new Date(new Date(Date.now() - 20 * 60 * 60 * 1000).setMilliseconds(0))
+  const evening = new Date(new Date(Date.now() - 20 * 60 * 60 * 1000).setSeconds(30, 0))
   const [first] = await recorder.recordHabitData(mood, 1, undefined, evening, 'A good day')
   expect(first).toMatchObject({ habitId: 1, valueString: 'Very Good', id: expect.any(Number) })
 

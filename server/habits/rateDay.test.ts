@@ -50,7 +50,7 @@ it('makes one entry of many releases, and one for the day before that was shown 
     [207, today.toDateString()],
     [301, yesterday.toDateString()],
   ]
-  await vi.waitFor(async () => expect(await kept()).toEqual(expected), 3000)
+  await vi.waitFor(async () => expect(await kept()).toEqual(expected))
 })
 
 it('has all of them after the end of the app during a slow request', async () => {

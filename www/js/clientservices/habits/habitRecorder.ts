@@ -257,8 +257,13 @@ export class HabitRecorder extends Service {
     const taken = listed.map(({ experiencedAt }) => +new Date(experiencedAt))
     const now = new Date().setMilliseconds(0)
     let time = picked ? new Date(picked).setMilliseconds(0) : now
-    // Pickers know minutes only, and every device proposes noon for an earlier day.
-    if (picked && time % MINUTE === 0) time = Math.min(time + Math.floor(Math.random() * 60) * 1000, now)
+    if (picked && time % MINUTE === 0) {
+      // Pickers know minutes only, and every device proposes noon for an earlier day.
+      const some = time + Math.floor(Math.random() * 30) * 1000
+      const ofMinute = taken.filter((other) => other >= time && other < time + MINUTE)
+      // What is told later stands later.
+      time = Math.min(Math.max(some, ...ofMinute.map((other) => other + 1000)), now)
+    }
     // What is told now does not lie ahead.
     while (taken.includes(time)) time += picked ? 1000 : 1
     return new Date(time)

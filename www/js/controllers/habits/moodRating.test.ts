@@ -262,7 +262,7 @@ it('edits an entry where it shows, keeps what it does not know, and takes a refu
   const happy = await feelings.saveCustomFeeling('happy')
   const sad = await feelings.saveCustomFeeling('sad')
   const ids = [happy.id, sad.id, body.id]
-  const yesterday = new Date(new Date(Date.now() - 24 * 60 * 60 * 1000).setMilliseconds(0))
+  const yesterday = new Date(new Date(Date.now() - 24 * 60 * 60 * 1000).setSeconds(30, 0))
   const [entry] = await recorder.recordHabitData(mood, 5, ids, yesterday, 'So #sad')
   // The Me screen has records of its own.
   const shown = { ...entry! }
