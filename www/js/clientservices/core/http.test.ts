@@ -221,6 +221,21 @@ it.each<[string, string, Record<string, string>, string[]]>([
   expect(tokens.getToken()).toBe(headers.Session ? 'new' : 'old')
 })
 
+it('leaves whoever has signed in signed in when an earlier sign-in is answered late', async () => {
+  const tokens = service(TokenService)
+  tokens.clear()
+  on('event:sessionStarts', () => tokens.clear())
+  const signIn = (token: string, wait = 0) => {
+    const answer = Response.json({}, { headers: { Session: `token=${token}` } })
+    server.mockImplementationOnce(() => new Promise((resolve) => setTimeout(resolve, wait, answer)))
+    return service(Http).post(`${url}/login`, {}, { startsSession: true })
+  }
+  const givenUp = failureOf(signIn('late', 20))
+  await signIn('new')
+  expect((await givenUp).isStale).toBe(true)
+  expect(tokens.getToken()).toBe('new')
+})
+
 it('tells the logs method, path and status of a failed request, and nothing else', async () => {
   service(TokenService).update('secret')
   server.mockImplementation(() => Response.json({ note: 'secret' }, { status: 500 }))

@@ -90,12 +90,14 @@ export class Http extends Service {
     const reply = await exchange<T>(body, config)
     const isLast = reply.isSuccess && !!reply.headers('Session-Invalidated')
     if (!isOver()) this.endSessionOn(reply, hadToken)
-    if (reply.isSuccess && config.startsSession) this.startSession(reply.headers)
+    // Of a sign-in that was given up: whoever has signed in since stays.
+    const isLate = !!config.startsSession && this.tokens.hasToken()
+    const isStale = isOver() && (!!config.forMember || isLate)
+    if (reply.isSuccess && config.startsSession && !isStale) this.startSession(reply.headers)
     // The caller first: what the server has taken with it is not to be sent again.
     else if (isLast) setTimeout(() => isOver() || broadcast('event:loginRequired', { isExpired: true }))
     else if (reply.isSuccess && !isOver()) this.renewToken(reply.headers)
 
-    const isStale = !!config.forMember && isOver()
     if (reply.isSuccess && !isStale) return reply
     throw new HttpFailure(reply, isStale)
   }
