@@ -88,6 +88,7 @@ test('signs in with a code by text message, and can go back from it', async ({ p
   await expect(page.getByText(`*******${member.phone.slice(-4)}`)).toBeVisible()
   await page.getByRole('button', { name: 'Go back' }).click()
   await page.getByRole('button', { name: 'Sign in', exact: true }).click()
+  await expect(page.getByLabel('Your code')).toBeVisible()
   await page.getByLabel('Your code').fill(await lastCode(member.phone))
   await page.getByRole('button', { name: 'Verify' }).click()
   await atHome(page)

@@ -101,6 +101,10 @@ it('asks after a restart for the code that was sent, until the member goes back 
   service(AwaitedCode).note(sent)
   expect(await restart()).toMatchObject(sent)
   await vi.waitFor(() => expect(codeWindow()).toBeDefined())
+  // The way back of a browser leads here once more, under the window.
+  login.entered()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(await service(AwaitedCode).find()).toMatchObject(sent)
   await service(OverlayService).modal.close(codeWindow())
   await vi.waitFor(() => expect(service(OverlayService).getModalById('CreateUserPopup')).toBeDefined())
   expect(login.loginData.email).toBe(sent.email)

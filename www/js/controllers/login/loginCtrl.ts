@@ -44,7 +44,8 @@ export class LoginCtrl extends LoginHelperCtrl {
   /** The phone has ended the app while the code was read in another one. */
   private async goOnWithCode() {
     const code = await this.awaitedCode.find()
-    if (!code || this.hasEnded) return
+    // In a browser, the way back leads here under the window, which still stands.
+    if (!code || this.hasEnded || this.overlays.getModalById('modal2FA')) return
     this.loginData.email = code.email
     this.askForCode(code)
   }
