@@ -62,6 +62,7 @@ test('Home drops the post of somebody whom the member has hidden, also without a
   const member = await newMember({ preferences, nickname: 'Ada' })
   const { feedItems } = (await contextOf(member)).feedContext as FeedContext
   const { post } = feedItems!.find(({ type }) => type === 'community')!
+  const { params } = feedItems!.find(({ type }) => type === 'feature')!
   await openWithSession(page, member)
   await atHome(page)
   await hasStoredContext(page)
@@ -75,7 +76,7 @@ test('Home drops the post of somebody whom the member has hidden, also without a
   await page.route(`${server}/**`, (route) => route.abort())
   await page.reload()
   await atHome(page)
-  await expect(page.getByText('Rain on the lake')).toBeAttached()
+  await expect(page.getByText(String(params!.title)).first()).toBeAttached()
   await expect(card).toHaveCount(0)
 })
 
