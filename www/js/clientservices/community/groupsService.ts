@@ -81,7 +81,7 @@ export class GroupsService extends MemberService {
   }
 
   async findUserPrivateGroups() {
-    return (await this.authHttp.get<PractitionerChat[]>('/groups/private')).data
+    return (await this.authHttp.get<PractitionerChat[] | undefined>('/groups/private')).data ?? []
   }
 
   async findCuratedGroups() {

@@ -275,15 +275,18 @@ export class PostsService extends MemberService {
 
   private async sendPost(body: SentPost & { postId?: number }) {
     const { groupId, postId, localId } = body
-    const send = async (config?: RequestConfig) =>
-      withTitle((await this.authHttp.post<GroupPost>('/groups/post', body, config)).data)
+    const send = async (config?: RequestConfig) => {
+      const { data } = await this.authHttp.post<GroupPost | undefined>('/groups/post', body, config)
+      return data && withTitle(data)
+    }
     const data = await (postId
       ? send({ sets: `post ${postId}` })
       : this.replies.send(`post ${localId}`, send, (since) => this.findSentPost(body, since)))
-    this.noteSent(data, postId ?? localId)
+    // Where no list shows it, as in a group session, a server may answer nothing.
+    if (data) this.noteSent(data, postId ?? localId)
     const group = this.groups.getGroupImmediate(groupId)
     if (group && !group.private && group.groupType !== 'PERSONAL') this.startCoolOff(group)
-    return data
+    return data as GroupPost
   }
 
   private async findSentPost(sent: SentPost, since: number) {

@@ -12,7 +12,7 @@ export class RecordingsService extends Service {
 
   /** The days of journeys that have recordings. */
   getPublishedModuleIds() {
-    return this.authHttp.get<number[]>('/paths/modules/published')
+    return this.authHttp.get<number[] | undefined>('/paths/modules/published')
   }
 
   /** In the order of the member's journeys. */
@@ -20,7 +20,7 @@ export class RecordingsService extends Service {
     const { data } = await this.getPublishedModuleIds()
     const paths = service(PathService)
     await paths.whenRead
-    return paths.getPathDaysByIds(data).map(({ id, name, pathId }) => {
+    return paths.getPathDaysByIds(data ?? []).map(({ id, name, pathId }) => {
       const pathName = paths.getPathById(pathId)?.name
       return { id, name, pathId, ...(pathName && { pathName }) }
     })
