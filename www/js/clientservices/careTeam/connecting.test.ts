@@ -2,6 +2,7 @@ import { afterAll, expect, it, vi } from 'vitest'
 import { requestsOf } from '../../../../server/testing/faults.ts'
 import { openApp } from '../../../../server/testing/openApp.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
+import { once } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { Agreement } from './agreement.ts'
 import { AgreementsService } from './agreementsService.ts'
@@ -24,12 +25,6 @@ it('finds out whether a lost reply has connected the member', async () => {
   await server.nextReply(path, member, { lost: 'reply' })
   const { data } = await careTeam.connectToPractitioner(id)
   expect(data.firstName).toBe('Marcus')
-  careTeam.addPractitioner(data)
-
-  // They are connected already: that says nothing about a new signature.
-  await server.nextReply('/accounts/agreements', member, { lost: 'request', times: 2 })
-  const signing = service(AgreementsService).saveUserAgreements([7101], 'Robin', id, null, true)
-  await expect(signing).rejects.toMatchObject({ status: undefined })
 })
 
 it('signs once when the reply gets lost, for a practitioner and for an organization', async () => {
@@ -57,3 +52,24 @@ it('signs once when the reply gets lost, for a practitioner and for an organizat
   )
   expect(signatures).toHaveLength(2)
 })
+
+it.each(['reply', 'request'] as const)(
+  'signs and connects once when neither that %s nor the next question arrived',
+  async (lost) => {
+    const member = await server.newMember({ invitedBy: 'Marcus' })
+    await openApp(server, member)
+    const careTeam = service(CareTeamService)
+    const { id } = careTeam.getPendingCoachConnection()!
+    const ids = (await service(AgreementsService).getUserPendingAgreements(id))!.map(({ id }) => id)
+    const sign = () => service(AgreementsService).saveUserAgreements(ids, 'Robin', id, null, true)
+    await server.nextReply('/accounts/agreements', member, { lost })
+    await server.nextReply('/accounts/agreements', member, { lost: 'request' })
+    const isShown = new Promise<void>((resolve) => once('event:userContextInitialized', resolve))
+    await expect(sign()).rejects.toMatchObject({ status: undefined })
+    await isShown
+    expect(careTeam.isUserConnected({ id })).toBe(lost === 'reply')
+    await sign()
+    expect(requestsOf(member.email).filter(({ body }) => Array.isArray(body))).toHaveLength(1)
+    expect((await server.contextOf(member.session)).connectionContext.practitioners).toMatchObject([{ id }])
+  },
+)
