@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { Drafts } from '../../clientservices/core/drafts.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { newPhone, securely, signIn, startApp } from '../../testing/runningApp.ts'
 import { MessageComposer } from './messageComposer.ts'
@@ -71,6 +72,24 @@ it('sends once what the member finds in the field again while it is on its way',
   await vi.waitUntil(() => !again.postText)
   expect([sent.length, next.postText]).toEqual([1, 'How are you?'])
   expect(next.isUnderWay(sent[0]![1])).toBe(false)
+})
+
+it('goes on with what another tab of the browser has made of the words, and is empty once they are sent there', async () => {
+  broadcast('event:screenChanged', { target: { address: '/chat' } as never, left: undefined })
+  const composer = openField()
+  composer.postText = 'Hello'
+  await nextTick()
+  await service(Drafts).store()
+  const { [`chat ${chat}`]: draft, ...others } = JSON.parse(securely.get('offlineDrafts')!)
+  const longer = { ...draft, content: { ...draft.content, text: 'Hello you' } }
+  for (const [drafts, text] of [
+    [{ ...others, [`chat ${chat}`]: longer }, 'Hello you'],
+    [others, ''],
+  ]) {
+    securely.set('offlineDrafts', JSON.stringify(drafts))
+    expect(await service(Drafts).takeOver(['/chat'])).toEqual([])
+    expect(composer.postText).toBe(text)
+  }
 })
 
 it('keeps what a therapist writes to a client in memory only', async () => {

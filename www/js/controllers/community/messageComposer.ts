@@ -44,13 +44,19 @@ export class MessageComposer extends Controller {
     this.host = host
     this.watch(
       () => this.postText,
-      () => this.keepDraft(),
+      (text) => text !== this.keptText && this.keepDraft(),
     )
+    this.on('event:draftsTakenOver', () => {
+      if (this.place && this.postText !== this.keptText) this.goOn(this.place)
+    })
   }
 
-  /** Goes on with what was begun there. */
   open(place: MessagePlace) {
-    if (place === this.place) return
+    if (place !== this.place) this.goOn(place)
+  }
+
+  /** With what was begun there. */
+  private goOn(place: MessagePlace) {
     const { text = '', localId = crypto.randomUUID(), sentText } = this.drafts.get(place) ?? {}
     Object.assign(this, { place, postText: text, localId, sentText, submittingPost: false })
     // The member has left and come back while it was on the way.
@@ -67,6 +73,10 @@ export class MessageComposer extends Controller {
         this.arrived(this.localId)
       },
     )
+  }
+
+  private get keptText() {
+    return (this.place && this.drafts.get(this.place)?.text) ?? ''
   }
 
   hasPostText() {
