@@ -75,7 +75,7 @@ it('gives a member one place a day, also when a reply gets lost, and none in a f
       .appointments!.map(({ id }) => id)
   }
 
-  const { data: offers } = await sessions.getAvailableGroupSessions(DAY)
+  const offers = await sessions.getAvailableGroupSessions(DAY)
   const full = offers.find(({ attendees }) => attendees!.filter(({ host }) => !host).length === 10)!
   await expect(sessions.claimGroupSession(full.id)).rejects.toMatchObject({
     status: 409,
@@ -88,7 +88,7 @@ it('gives a member one place a day, also when a reply gets lost, and none in a f
   expect(await booked()).toEqual([first!.id])
   await sessions.claimGroupSession(second!.id)
   expect(await booked()).toEqual([second!.id])
-  expect((await sessions.getAvailableGroupSessions(DAY)).data).toEqual([])
+  expect(await sessions.getAvailableGroupSessions(DAY)).toEqual([])
 
   const { room } = service(AppointmentsService).getFullAppointmentObject(second!.id)!
   expect(room).toMatchObject({ groupId: expect.any(Number) })

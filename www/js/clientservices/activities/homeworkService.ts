@@ -106,8 +106,8 @@ export class HomeworkService extends MemberService {
     return this.getHomeworkRequestsByCategory('JOURNEY').find(({ auxiliaryId }) => Number(auxiliaryId) === id)
   }
 
-  async getUserHomework() {
-    return (await this.authHttp.get<HomeworkRequest[] | undefined>('/account/homework')).data ?? []
+  getUserHomework() {
+    return this.authHttp.getList<HomeworkRequest>('/account/homework')
   }
 
   markAsOpened(id: number) {

@@ -80,16 +80,16 @@ export class GroupsService extends MemberService {
     return Promise.any([amongCommunities, byItself]).catch(() => byItself)
   }
 
-  async findUserPrivateGroups() {
-    return (await this.authHttp.get<PractitionerChat[] | undefined>('/groups/private')).data ?? []
+  findUserPrivateGroups() {
+    return this.authHttp.getList<PractitionerChat>('/groups/private')
   }
 
-  async findCuratedGroups() {
-    return (await this.authHttp.get<Group[]>('/groups/curated')).data
+  findCuratedGroups() {
+    return this.authHttp.getList<Group>('/groups/curated')
   }
 
-  async findChatGroupsById(ids: number[]) {
-    return (await this.authHttp.get<Group[]>('/groups/chatgroups', { params: { ids } })).data
+  findChatGroupsById(ids: number[]) {
+    return this.authHttp.getList<Group>('/groups/chatgroups', { params: { ids } })
   }
 
   /** Answers nothing when the member has looked for something else meanwhile. */
@@ -186,8 +186,9 @@ export class GroupsService extends MemberService {
 
   private async refreshInvites() {
     try {
-      const { data } = await this.authHttp.get<UserGroupsContext['pendingInvites']>('/groups/invites')
-      if (this.known.userGroupContext) this.known.userGroupContext.pendingInvites = data
+      type Invite = UserGroupsContext['pendingInvites'][number]
+      const invites = await this.authHttp.getList<Invite>('/groups/invites')
+      if (this.known.userGroupContext) this.known.userGroupContext.pendingInvites = invites
     } catch (error) {
       reportUnlessHttp(error, 'Invitations cannot be fetched')
     }

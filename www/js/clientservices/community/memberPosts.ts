@@ -46,9 +46,8 @@ export class MemberPosts extends MemberService {
     if (userId === undefined && isKept) return kept.entries as Entry[]
     if (kept) kept.offset = offset
     const params = { limit, offset, userId }
-    const { data } = await this.authHttp.get<Entry[]>(`/groups/${name}`, { params })
-    if (userId === undefined)
-      this.lists[name] = { offset, entries: data, freshUntil: Date.now() + LIFETIMES[name] }
-    return data
+    const entries = await this.authHttp.getList<Entry>(`/groups/${name}`, { params })
+    if (userId === undefined) this.lists[name] = { offset, entries, freshUntil: Date.now() + LIFETIMES[name] }
+    return entries
   }
 }

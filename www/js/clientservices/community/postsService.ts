@@ -316,7 +316,7 @@ export class PostsService extends MemberService {
 
   private async findLikes(path: string, items: readonly { id: number }[]) {
     if (items.length === 0) return []
-    return (await this.authHttp.get<Vote[]>(path, { params: { ids: items.map(({ id }) => id) } })).data
+    return this.authHttp.getList<Vote>(path, { params: { ids: items.map(({ id }) => id) } })
   }
 
   /** A changed post counts like a new one. */

@@ -23,6 +23,11 @@ export class AuthHttp extends Service {
     return this.http.get<T>(url, this.tellWithoutToken(url, this.forMember(config)))
   }
 
+  /** A server may answer nothing where it is empty. */
+  async getList<Entry>(url: string, config?: RequestConfig) {
+    return (await this.get<Entry[] | undefined>(url, config)).data ?? []
+  }
+
   delete<T = unknown>(url: string, config?: RequestConfig) {
     return this.surely(
       () => this.http.delete<T>(url, this.tellWithoutToken(url, this.forMember(config))),

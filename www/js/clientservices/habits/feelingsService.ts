@@ -52,7 +52,7 @@ export class FeelingsService extends MemberService {
   async getHabitSubValues(ids: number[]) {
     const query = ids.map((id) => `ids=${id}`).join('&')
     const address = `/habits/habitSubValues?${query}`
-    this.updateMoodHabitSubValues((await this.authHttp.get<HabitSubValue[]>(address)).data)
+    this.updateMoodHabitSubValues(await this.authHttp.getList<HabitSubValue>(address))
   }
 
   /** What a feeling is called, in lower case: looked up in a list or by id, else among those of the phone. */

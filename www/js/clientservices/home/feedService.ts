@@ -114,8 +114,7 @@ export class FeedService extends MemberService {
   /** Asks the server what the member likes to see in the feed. */
   async getFeedSettings() {
     try {
-      const { data } = await this.authHttp.get<FeedSetting[]>('/feed/prefs/')
-      this.setUserFeedSettings(data)
+      this.setUserFeedSettings(await this.authHttp.getList<FeedSetting>('/feed/prefs/'))
     } catch (error) {
       reportUnlessHttp(error, "The feed's settings fail")
     }

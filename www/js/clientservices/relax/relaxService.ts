@@ -167,8 +167,7 @@ export class RelaxService extends MemberService {
   private async refresh(field: 'meditations' | 'meditationsPreferences', path: string, isForced: boolean) {
     if (!isForced && this[field].length > 0) return
     try {
-      const { data } = await this.authHttp.get<never[]>(path)
-      this[field] = data
+      this[field] = await this.authHttp.getList<never>(path)
       this.store(field)
     } catch (error) {
       // Offline the held catalogue serves.

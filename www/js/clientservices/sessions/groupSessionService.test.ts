@@ -45,3 +45,8 @@ it('brings words to the coach, whether or not the server says what it has kept',
   await server.nextReply('/groups/post', member, { status: 204 })
   await expect(service(CoachChatService).sendRESTMessage(1, 'Thank you')).resolves.toBeUndefined()
 })
+
+it('offers nothing, where the server answers nothing', async () => {
+  await server.nextReply('/account/groupSession', member, { status: 204 })
+  expect(await service(GroupSessionService).getAvailableGroupSessions(501)).toEqual([])
+})

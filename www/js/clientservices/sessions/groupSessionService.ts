@@ -27,7 +27,7 @@ export class GroupSessionService extends Service {
   }
 
   getAvailableGroupSessions(pathDayId: number) {
-    return this.authHttp.get<Appointment[]>('/account/groupSession', { params: { pathDayId } })
+    return this.authHttp.getList<Appointment>('/account/groupSession', { params: { pathDayId } })
   }
 
   /** Error code 1025: the session is full. The last place may be the member's own, of which no reply has told. */

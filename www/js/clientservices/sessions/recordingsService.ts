@@ -12,22 +12,22 @@ export class RecordingsService extends Service {
 
   /** The days of journeys that have recordings. */
   getPublishedModuleIds() {
-    return this.authHttp.get<number[] | undefined>('/paths/modules/published')
+    return this.authHttp.getList<number>('/paths/modules/published')
   }
 
   /** In the order of the member's journeys. */
   async getPublishedModules(): Promise<GroupSessionModule[]> {
-    const { data } = await this.getPublishedModuleIds()
+    const ids = await this.getPublishedModuleIds()
     const paths = service(PathService)
     await paths.whenRead
-    return paths.getPathDaysByIds(data ?? []).map(({ id, name, pathId }) => {
+    return paths.getPathDaysByIds(ids).map(({ id, name, pathId }) => {
       const pathName = paths.getPathById(pathId)?.name
       return { id, name, pathId, ...(pathName && { pathName }) }
     })
   }
 
   getPublishedModuleRecordings(pathDayId: number) {
-    return this.authHttp.get<SessionRecording[]>(`/paths/modules/${pathDayId}/recordings`)
+    return this.authHttp.getList<SessionRecording>(`/paths/modules/${pathDayId}/recordings`)
   }
 
   /** In the tab of the screen from which the member comes. */

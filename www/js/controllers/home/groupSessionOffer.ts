@@ -10,8 +10,8 @@ import { keyOrText, t } from '../../texts.ts'
 export async function offerGroupSession(pathDayId: number, dayName: string) {
   if (!requireNetwork('GROUP_SESSION_SIGNUP_OFFLINE_ERROR')) return
   try {
-    const { data } = await service(GroupSessionService).getAvailableGroupSessions(pathDayId)
-    const session = data.find((offered) => offered.pathDayId === pathDayId)
+    const offers = await service(GroupSessionService).getAvailableGroupSessions(pathDayId)
+    const session = offers.find((offered) => offered.pathDayId === pathDayId)
     if (session) return void signUp(session)
     const groupSessionName = keyOrText(dayName)
     service(GeneralService).showToast(t('GROUP_SESSION_UNAVAILABLE_SIGNUP', { groupSessionName }))

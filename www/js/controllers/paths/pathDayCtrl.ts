@@ -211,8 +211,8 @@ export class PathDayCtrl extends ScreenCtrl<Params> {
 
   private async findGroupSession() {
     try {
-      const { data } = await service(GroupSessionService).getAvailableGroupSessions(this.dayId)
-      this.suggestedGroupSession = data.find(({ pathDayId }) => pathDayId === this.dayId)
+      const offers = await service(GroupSessionService).getAvailableGroupSessions(this.dayId)
+      this.suggestedGroupSession = offers.find(({ pathDayId }) => pathDayId === this.dayId)
     } catch (error) {
       reportUnlessHttp(error, 'The group sessions of a day cannot be found')
     }

@@ -34,7 +34,7 @@ export class GroupSessionModulesCtrl extends ScreenCtrl<Params> {
     if (this.isFetchingRecordings) return
     this.isFetchingRecordings = true
     try {
-      const { data: recordings } = await this.sessions.getPublishedModuleRecordings(id)
+      const recordings = await this.sessions.getPublishedModuleRecordings(id)
       const module = this.modules.find((other) => other.id === id)!
       if (recordings.length > 0 && this.isShown)
         await service(NavigationService).navigate('app.group-session-recordings', {

@@ -54,7 +54,7 @@ export class GroupSessionRecordingsCtrl extends ScreenCtrl<Params> {
       const modules = await this.sessions.getPublishedModules()
       const module = modules.find((other) => other.id === id)
       if (module)
-        this.module = { ...module, recordings: (await this.sessions.getPublishedModuleRecordings(id)).data }
+        this.module = { ...module, recordings: await this.sessions.getPublishedModuleRecordings(id) }
     } catch (error) {
       this.hasFailed = true
       reportUnlessHttp(error, 'The recordings of a day cannot be found')

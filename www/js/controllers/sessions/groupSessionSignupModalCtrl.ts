@@ -99,11 +99,11 @@ export class GroupSessionSignupModalCtrl extends ModalCtrl<Appointment, Appointm
     const recordings = this.recordings.getPublishedModuleRecordings(pathDayId)
     await Promise.all([
       offers.then(
-        ({ data }) => (this.appointments = data ?? []),
+        (list) => (this.appointments = list),
         (error) => reportUnlessHttp(error, 'The group sessions of a day cannot be offered'),
       ),
       recordings.then(
-        ({ data }) => (this.sessionRecordings = data ?? []),
+        (list) => (this.sessionRecordings = list),
         (error) => reportUnlessHttp(error, 'The recordings of a day cannot be found'),
       ),
     ])
