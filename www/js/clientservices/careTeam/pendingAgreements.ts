@@ -16,12 +16,12 @@ export class PendingAgreements extends MemberService {
   /** Asks the server. Without an answer the last one holds. */
   setPendingAgreements() {
     this.getPendingAgreements().then(
-      ({ data }) => (this.pendingAgreements = data ?? []),
+      (agreements) => (this.pendingAgreements = agreements),
       (error: unknown) => reportUnlessHttp(error, 'The pending agreements are not known'),
     )
   }
 
   getPendingAgreements() {
-    return this.authHttp.get<PendingOrganizationAgreements[]>('/accounts/agreements/organizations')
+    return this.authHttp.getList<PendingOrganizationAgreements>('/accounts/agreements/organizations')
   }
 }

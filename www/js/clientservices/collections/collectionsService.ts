@@ -51,13 +51,14 @@ export class CollectionsService extends MemberService {
     return sections.map((section) => ({ ...section, items: section.items ?? [] }))
   }
 
-  getRelatedCollections(id: number) {
-    return this.get<ContentCollection[]>(`/collections/${id}/related`)
+  async getRelatedCollections(id: number) {
+    return (await this.get<ContentCollection[] | undefined>(`/collections/${id}/related`)) ?? []
   }
 
   /** Those of the ids that the server has. */
-  searchCollections(ids: (number | string)[]) {
-    return this.get<ContentCollection[]>('/collections/search', { params: { ids: [...new Set(ids)] } })
+  async searchCollections(ids: (number | string)[]) {
+    const params = { ids: [...new Set(ids)] }
+    return (await this.get<ContentCollection[] | undefined>('/collections/search', { params })) ?? []
   }
 
   /** A picture that is large enough for its place. */

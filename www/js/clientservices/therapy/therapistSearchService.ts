@@ -89,14 +89,14 @@ export class TherapistSearchService extends Service {
   /** Carriers that serve the state. */
   searchForInsurance(query: string, state: string) {
     const params = { query, state }
-    return this.authHttp.get<SponsorOrganization[] | undefined>('/organizations/search-eligibility/carrier', {
-      params,
-    })
+    return this.authHttp.getList<SponsorOrganization>('/organizations/search-eligibility/carrier', { params })
   }
 
   /** Whoever may pay for a member's therapy, employers too. */
   searchForSponsorOrgs(query: string) {
-    return this.authHttp.get<SponsorOrganization[]>('/organizations/searcheligibility', { params: { query } })
+    return this.authHttp.getList<SponsorOrganization>('/organizations/searcheligibility', {
+      params: { query },
+    })
   }
 
   /** Writes to the member once their health plan pays for therapy here. */

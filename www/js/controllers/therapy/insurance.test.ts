@@ -55,8 +55,8 @@ beforeEach(async () => {
 it('shows what the latest search has found, and nothing once a plan is picked or the search is cleared', async () => {
   const { form } = openStep()
   const replies: ((found: SponsorOrganization[]) => void)[] = []
-  const reply = () => new Promise((resolve) => replies.push((data) => resolve({ data })))
-  vi.spyOn(service(TherapistSearchService), 'searchForInsurance').mockImplementation(reply as never)
+  const reply = () => new Promise<SponsorOrganization[]>((resolve) => replies.push(resolve))
+  vi.spyOn(service(TherapistSearchService), 'searchForInsurance').mockImplementation(reply)
   const search = (text: string) => {
     form.organizationData.insurance = text
     return form.search.searchSponsorOrgs()

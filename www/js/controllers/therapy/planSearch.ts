@@ -57,9 +57,9 @@ export class PlanSearch extends Controller {
     const isLatest = () => search === this.latestSearch && !this.hasEnded
     this.isSearching = true
     try {
-      const { data } = await this.therapists.searchForInsurance(query, this.location.state)
+      const insurers = await this.therapists.searchForInsurance(query, this.location.state)
       if (!isLatest()) return
-      this.insurers = data ?? []
+      this.insurers = insurers
       this.insuranceModalState = this.insurers.length ? 'results' : 'no-results'
     } catch (error) {
       if (isLatest()) tellFailure(error, t('PREMIUM_INSURANCE_SEARCH_ERROR'))
