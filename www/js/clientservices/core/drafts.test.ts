@@ -9,6 +9,7 @@ import { OverlayService } from '../shell/overlayService.ts'
 import { RouterService } from '../shell/routerService.ts'
 import { AudioService } from '../thoughts/audioService.ts'
 import { Drafts } from './drafts.ts'
+import { StorageService } from './storageService.ts'
 
 const drafts = () => service(Drafts)
 
@@ -126,6 +127,17 @@ it('takes over what another tab has written, unless a screen in sight shows some
   drafts().keep('card 6', 'after dark, often')
   expect(await takingOver).toEqual(['/five'])
   expect([drafts().get('card 5'), drafts().get('card 6')]).toEqual(['Long walks', 'after dark, often'])
+
+  // Stored while the older ones were being read.
+  drafts().keep('card 6', 'after dark, often alone')
+  const older = securely.get('offlineDrafts')
+  vi.spyOn(service(StorageService), 'getItemAsync').mockImplementationOnce(() =>
+    drafts()
+      .store()
+      .then(() => older),
+  )
+  await drafts().takeOver([])
+  expect(drafts().get('card 6')).toBe('after dark, often alone')
 })
 
 it('takes over what was begun before an update', async () => {
