@@ -92,6 +92,33 @@ it('goes on with what another tab of the browser has made of the words, and is e
   }
 })
 
+it('leaves the next message to another tab in which it was begun before this one had arrived', async () => {
+  let arrive = () => {}
+  answer = () => new Promise((resolve) => (arrive = () => resolve(true)))
+  const composer = openField()
+  void send(composer, 'Hello\u2028you')
+  await vi.waitUntil(() => sent.length === 1)
+  const before = securely.get('offlineDrafts')!
+  const theirs = before.replace(/Hello.you/g, 'How are you?')
+  expect(theirs).not.toBe(before)
+  securely.set('offlineDrafts', theirs)
+  arrive()
+  await vi.waitUntil(() => !composer.postText)
+  await nextTick()
+  await service(Drafts).store()
+  expect(securely.get('offlineDrafts')).toBe(theirs)
+
+  await service(Drafts).takeOver([])
+  expect(composer.postText).toBe('How are you?')
+  composer.postText = 'Hello\u2028you'
+  await nextTick()
+  await service(Drafts).store()
+  composer.postText = ''
+  await nextTick()
+  await service(Drafts).store()
+  expect(securely.get('offlineDrafts')).not.toContain('you')
+})
+
 it('keeps what a therapist writes to a client in memory only', async () => {
   await signIn({ roles: ['PRACTITIONER'] })
   openField().postText = 'How is your sleep?'
