@@ -254,8 +254,9 @@ export class HabitRecorder extends Service {
   /** Its own for each: a server that knows no ids of the phone tells two moods apart by their time, to the second. */
   private timeFor(habit: { id: number }, picked?: Date) {
     const listed = this.data.getHabitDataList(habit, picked ?? Date.now()) ?? []
-    // Also by what was deleted here, and is still to be deleted on the server.
-    const taken = [...listed, ...this.queue.entries].map(({ experiencedAt }) => +new Date(experiencedAt))
+    // They are still to be deleted on the server.
+    const removed = this.queue.entries.filter(({ isRemoved, habitId }) => isRemoved && habitId === habit.id)
+    const taken = [...listed, ...removed].map(({ experiencedAt }) => +new Date(experiencedAt))
     const now = new Date().setMilliseconds(0)
     let time = picked ? new Date(picked).setMilliseconds(0) : now
     if (picked && time % MINUTE === 0) {
