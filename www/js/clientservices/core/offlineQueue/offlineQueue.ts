@@ -186,7 +186,10 @@ export class OfflineQueue<Entry, Reply = unknown> extends QueuedEntries<Entry> {
   private fail(items: Waiting<Entry>[], error: unknown) {
     const failure = sendFailure(error)
     reportUnlessHttp(error, 'A change cannot be made ready for the server')
-    if (failure !== 'refused') for (const item of items) item.newBatch = undefined
+    const { newBatch } = items[0]!
+    // Also what has taken their place meanwhile: the server may have got it.
+    if (failure !== 'refused')
+      for (const item of this.items) if (item.newBatch === newBatch) item.newBatch = undefined
     if (failure === 'unanswered' || failure === 'stale') return false
     if (items.length === 1) return this.failAlone(items[0]!, failure, error)
     this.isCareful = true
