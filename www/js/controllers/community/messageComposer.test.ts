@@ -92,6 +92,21 @@ it('goes on with what another tab of the browser has made of the words, and is e
   }
 })
 
+it.each([
+  ['Hello\nHow are you?', 'How are you?'],
+  ['Hellos', 'Hellos'],
+])('keeps of "%s" what was not sent with "Hello"', async (typed, left) => {
+  let arrive = () => {}
+  answer = () => new Promise((resolve) => (arrive = () => resolve(true)))
+  const composer = openField()
+  const sending = send(composer, 'Hello')
+  await vi.waitUntil(() => sent.length === 1)
+  composer.postText = typed
+  arrive()
+  await sending
+  expect(composer.postText).toBe(left)
+})
+
 it('leaves the next message to another tab in which it was begun before this one had arrived', async () => {
   let arrive = () => {}
   answer = () => new Promise((resolve) => (arrive = () => resolve(true)))

@@ -115,7 +115,10 @@ export class MessageComposer extends Controller {
     if (!this.isUnderWay(localId)) return
     // Whoever has come back meanwhile may have begun the next one there.
     if (this.hasEnded && this.drafts.get(this.place!)?.text !== this.postText) return
-    if (this.postText.trim() === this.sentText) this.postText = ''
+    // Whoever has typed on meanwhile, here or in another tab, has begun the next one.
+    const [sent, typed] = [this.sentText!, this.postText.trimStart()]
+    if (typed.startsWith(sent) && !/^\S/.test(typed.slice(sent.length)))
+      this.postText = typed.slice(sent.length).trimStart()
     Object.assign(this, { localId: crypto.randomUUID(), sentText: undefined, submittingPost: false })
     this.keepDraft()
   }
