@@ -16,7 +16,11 @@ import { readStore } from '../start/readStore.ts'
 /** What the phone's secure store holds, by key. */
 export const securely = new Map<string, string>()
 
+let runs = 0
+
+/** Whatever the run before still does, nobody hears of it. */
 export function newPhone() {
+  forgetListeners()
   securely.clear()
   plainStore.clear()
 }
@@ -26,16 +30,22 @@ export async function startApp() {
   await writesAreDone()
   forgetServices()
   forgetListeners()
+  const run = ++runs
+  const doNow = async <T>(work: () => T) => {
+    if (run !== runs) throw new Error('This run of the app has ended')
+    return work()
+  }
   Object.assign(secureStores, {
     open: async () => ({
-      get: async (key: string) => securely.get(key),
-      set: async (key: string, value: string) => void securely.set(key, value),
-      remove: async (key: string) => void securely.delete(key),
-      async clear(isSpared: (key: string) => boolean = () => false) {
-        const kept = [...securely].filter(([key]) => isSpared(key))
-        securely.clear()
-        for (const [key, value] of kept) securely.set(key, value)
-      },
+      get: (key: string) => doNow(() => securely.get(key)),
+      set: (key: string, value: string) => doNow(() => void securely.set(key, value)),
+      remove: (key: string) => doNow(() => void securely.delete(key)),
+      clear: (isSpared: (key: string) => boolean = () => false) =>
+        doNow(() => {
+          const kept = [...securely].filter(([key]) => isSpared(key))
+          securely.clear()
+          for (const [key, value] of kept) securely.set(key, value)
+        }),
     }),
   })
   await readStore()
