@@ -71,6 +71,15 @@ it('keeps a rating once and as given, with a lost reply, offline and changed on 
   expect(ratings.getAllMoodHabitData().sort((one, other) => one.id! - other.id!)).toMatchObject(values)
 })
 
+it('keeps the minute that was picked for a mood, though another one was told in its last second', async () => {
+  const minute = new Date(Date.now() - 24 * 60 * 60 * 1000).setSeconds(0, 0)
+  for (const seconds of [59, 0, 0])
+    await recorder.recordHabitData(mood, 1, undefined, new Date(minute + seconds * 1000))
+  const times = ratings.getAllMoodHabitData().map(({ experiencedAt }) => +new Date(experiencedAt))
+  expect(new Set(times).size).toBe(3)
+  expect(times.map((time) => new Date(time).setSeconds(0, 0))).toEqual(Array(3).fill(minute))
+})
+
 it('lays what waits over a user context, each change over its own entry', async () => {
   await recorder.recordHabitData(mood, 1)
   await recorder.recordHabitData(mood, 2)

@@ -263,11 +263,10 @@ export class HabitRecorder extends Service {
       // Pickers know minutes only, and every device proposes noon for an earlier day.
       const some = time + Math.floor(Math.random() * 30) * 1000
       const ofMinute = taken.filter((other) => other >= time && other < time + MINUTE)
-      // What is told later stands later.
-      time = Math.min(Math.max(some, ...ofMinute.map((other) => other + 1000)), now)
+      // What is told later stands later, but neither ahead of now nor in another minute.
+      time = Math.min(Math.max(some, ...ofMinute.map((other) => other + 1000)), time + MINUTE - 1000, now)
     }
-    // What is told now does not lie ahead.
-    while (taken.includes(time)) time += picked ? 1000 : 1
+    while (taken.includes(time)) time += picked ? -1000 : 1
     return new Date(time)
   }
 
