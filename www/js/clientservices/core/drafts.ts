@@ -65,7 +65,7 @@ export class Drafts extends Service {
   private readonly visits = markRaw(new DraftVisits())
   /** The last write of which this tab knows what it has brought. */
   private knownWrite?: string
-  /** What this tab has last read or written in the store. Anything else there is another tab's. */
+  /** What this tab has last read or written in the store, by place. Anything else there is another tab's. */
   private known = markRaw(new Map<string, string | undefined>())
 
   constructor() {
@@ -190,13 +190,15 @@ export class Drafts extends Service {
     const places = [...unwritten]
     const written = places.map((place) => this.drafts[place])
     const texts = written.map((draft) => (draft?.isInMemory ? undefined : storedForm(draft)))
+    const isOwn = (place: string, draft: unknown) =>
+      !known.has(place) || known.get(place) === JSON.stringify(draft)
     try {
       await this.storage.changeItemAsync(KEY, (stored) => {
         const all = parsedRecord<Record<string, unknown>>(KEY, stored, {}) ?? {}
         places.forEach((place, index) => {
           if (texts[index]) all[place] = JSON.parse(texts[index])
-          // Its message has arrived, while the next one was begun in another tab.
-          else if (!isMessage(place) || known.get(place) === JSON.stringify(all[place])) delete all[place]
+          // Its message has arrived. The next one may have been begun in another tab.
+          else if (!isMessage(place) || isOwn(place, all[place])) delete all[place]
           known.set(place, texts[index])
         })
         return JSON.stringify(all)
@@ -208,6 +210,7 @@ export class Drafts extends Service {
       if (places.some(isForOthers)) this.tellOtherTabs()
     } catch {
       // The storage has told of it; the next letter tries again.
+      for (const place of places) known.delete(place)
     }
   }
 

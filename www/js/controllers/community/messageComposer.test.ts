@@ -134,6 +134,22 @@ it('leaves the next message to another tab in which it was begun before this one
   expect(securely.get('offlineDrafts')).not.toContain('you')
 })
 
+it('leaves nothing of a message that has arrived, though the store was full while it was written', async () => {
+  const composer = openField()
+  composer.postText = 'Hello'
+  await nextTick()
+  await service(Drafts).store()
+  const full = vi.spyOn(securely, 'set').mockImplementation(() => {
+    throw new Error('The store is full')
+  })
+  await send(composer, 'Hello you')
+  await nextTick()
+  await service(Drafts).store()
+  full.mockRestore()
+  await service(Drafts).store()
+  expect(securely.get('offlineDrafts')).not.toContain('Hello')
+})
+
 it('keeps what a therapist writes to a client in memory only', async () => {
   await signIn({ roles: ['PRACTITIONER'] })
   openField().postText = 'How is your sleep?'
