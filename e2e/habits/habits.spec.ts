@@ -22,7 +22,7 @@ async function moodsOf(member: MadeMember) {
     mood: valueString,
     note: habitDataNotes?.notes,
     feelings: habitSubValueIds.map((id) => feelings.find((feeling) => feeling.id === id)?.valueString),
-    daysAgo: Math.floor((Date.now() - Number(experiencedAt)) / DAY),
+    daysAgo: Math.round((Date.now() - Number(experiencedAt)) / DAY),
   }))
 }
 
