@@ -76,7 +76,7 @@ export class Drafts extends Service {
     })
   }
 
-  /** For a field that opens. After that, only the member changes what stands in it. */
+  /** For a field that opens. After that, only the member changes it: a message also in another tab. */
   get<Place extends DraftPlace>(place: Place) {
     this.visits.note(place)
     return this.drafts[place]?.content as DraftForms[Place] | undefined
