@@ -21,8 +21,9 @@ export class FeelingsService extends MemberService {
 
   /** Lets the server keep a feeling. Rejects when it does not. */
   async saveCustomFeeling(valueString: string) {
-    const [address, config] = ['/habits/createSubValue', { sets: `feeling ${valueString}` }]
-    const { data } = await this.authHttp.post<HabitSubValue>(address, { valueString }, config)
+    const address = '/habits/createSubValue'
+    const sets = `feeling ${valueString}`
+    const { data } = await this.authHttp.post<HabitSubValue>(address, { valueString }, { sets })
     this.addFeelings([data])
     return data
   }

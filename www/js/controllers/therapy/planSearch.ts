@@ -60,7 +60,7 @@ export class PlanSearch extends Controller {
       const insurers = await this.therapists.searchForInsurance(query, this.location.state)
       if (!isLatest()) return
       this.insurers = insurers
-      this.insuranceModalState = this.insurers.length ? 'results' : 'no-results'
+      this.insuranceModalState = insurers.length ? 'results' : 'no-results'
     } catch (error) {
       if (isLatest()) tellFailure(error, t('PREMIUM_INSURANCE_SEARCH_ERROR'))
     } finally {
