@@ -228,7 +228,7 @@ export class Drafts extends Service {
   private async read(userId: number) {
     this.knownWrite = marks.get(LAST_WRITE)
     const text = await storedText(KEY)
-    const stored = parsedRecord<typeof this.drafts>(KEY, text, {}) ?? (await takeOldDrafts(KEY))
+    const stored: typeof this.drafts = parsedRecord(KEY, text, {}) ?? (await takeOldDrafts(KEY))
     if (userId !== this.userId) return
     for (const [place, draft] of Object.entries(stored)) {
       this.known.set(place, JSON.stringify(draft))

@@ -5,32 +5,18 @@ import { isSaved, isThought, localIdOf } from '../thoughts/thoughtIds.ts'
 import { StorageService } from './storageService.ts'
 import { parsedRecord, storedRecord } from './storedRecord.ts'
 
-/** Earlier versions kept each under a key of its own. */
-const KEYS = ['moodDraft', 'cardTexts', 'offlineSignUp', 'activeSources'] as const
+/** Earlier versions kept the marks of a spoken thought under a key of their own. */
 const MARKS = 'rethinkReplayState'
 
 /** Takes over what the member had begun before an update, and answers it by its place. */
 export async function takeOldDrafts(newKey: string) {
-  const [thoughts, ...records] = await Promise.all([
-    begunThoughts(),
-    ...KEYS.map((key) => storedRecord<object>(key)),
+  const marks = parsedRecord(MARKS, plainStore.get(MARKS), { marks: [] })
+  const drafts: Record<string, { content: unknown }> = Object.fromEntries([
+    ...(marks ? [['spokenMarks', { content: marks }]] : []),
+    ...(await begunThoughts()).map((thought) => [`thought ${thought.id}`, { content: thought }]),
   ])
-  const [mood, cards, signUp, recordings] = records
-  const byPlace = [
-    ['mood', mood],
-    ['signUp', signUp],
-    ['recordings', recordings],
-    ['spokenMarks', parsedRecord(MARKS, plainStore.get(MARKS), { marks: [] })],
-    ['thoughts', thoughts.length > 0 && thoughts],
-    ...Object.entries(cards ?? {}).map(([id, text]) => [`card ${id}`, text as string] as const),
-  ] as const
-  const drafts = Object.fromEntries(
-    byPlace.filter(([, content]) => content).map(([place, content]) => [place, { content }]),
-  )
-  const storage = service(StorageService)
   try {
-    await storage.setItemAsync(newKey, JSON.stringify(drafts))
-    for (const key of KEYS) storage.removeItem(key)
+    await service(StorageService).setItemAsync(newKey, JSON.stringify(drafts))
     plainStore.remove(MARKS)
   } catch {
     // The storage has told of it; the next start tries again.
