@@ -5,7 +5,6 @@ import { Drafts } from '../drafts.ts'
 import type { OfflineQueue } from './offlineQueue.ts'
 import { StorageService } from '../storageService.ts'
 import { parsedRecord } from '../storedRecord.ts'
-import { markAsUnsent } from './unsent.ts'
 
 const KEY = 'offlineQueues'
 /** Whoever waits for an answer does not wait longer for a store that is busy. */
@@ -38,7 +37,6 @@ export class OfflineQueues extends Service {
 
   register(queue: AnyQueue) {
     this.queues.push(queue)
-    markAsUnsent(queue.key)
     // Its service may be made when the member has long been there.
     if (this.userId !== undefined) void this.open().then(() => queue.sendAgain())
   }
