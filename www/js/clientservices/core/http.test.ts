@@ -8,6 +8,7 @@ import { Http, type RequestConfig } from './http.ts'
 import type { HttpFailure } from './httpReply.ts'
 import { evenIfGone } from './lostReplies.ts'
 import { sendFailure } from './sendFailure.ts'
+import { StorageService } from './storageService.ts'
 import { TokenService } from './tokenService.ts'
 
 const server = vi.fn<(request: Request) => Response | Promise<Response>>()
@@ -205,6 +206,26 @@ it("leaves another tab's session alone, whatever is said of the one before", asy
   })
   expect(await failureOf(service(AuthHttp).post(url, {}))).toMatchObject({ isStale: true })
   expect(happened).toEqual([])
+})
+
+it.each([
+  ['goes on with the token that another tab has got', () => {}, 'renewed'],
+  ['never takes that of whoever has signed in there', () => marks.set('session', 'of the next'), 'secret'],
+  [
+    'keeps the token that it had when the member signs out meanwhile',
+    () => service(TokenService).clear(),
+    'secret',
+  ],
+])('%s', async (_, happensMeanwhile, token) => {
+  vi.spyOn(service(StorageService), 'getItemAsync').mockImplementation(async () => {
+    happensMeanwhile()
+    return 'renewed'
+  })
+  marks.set('token', 'written by another tab')
+  await service(AuthHttp)
+    .post(url, {})
+    .catch(() => {})
+  expect(sent().headers.get('Session')).toBe(token)
 })
 
 it.each<[string, string, Record<string, string>, string[]]>([

@@ -86,6 +86,11 @@ export class Http extends Service {
     const hadToken = this.tokens.hasToken()
     // What still follows from the last steps of a member who has signed out ends here.
     if (config.forMember && !hadToken) throw new HttpFailure(noReply(config), true)
+    if (config.forMember && this.tokens.isRenewedElsewhere) {
+      await this.tokens.takeRenewed()
+      // After a sign-out, what was on its way before goes with the token that it had.
+      if (!isOver()) config.headers!.Session = this.tokens.getToken()
+    }
 
     const reply = await exchange<T>(body, config)
     const isLast = reply.isSuccess && !!reply.headers('Session-Invalidated')
