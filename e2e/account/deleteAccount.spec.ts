@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test'
 import { accessibilityFaults } from '../support/accessibility.ts'
-import { newMember } from '../support/server.ts'
+import { newMember, nextReply } from '../support/server.ts'
 import { atHome, openWithSession } from '../support/session.ts'
 
 test('an account is deleted by a typed word, and the member learns what becomes of their data', async ({
@@ -13,14 +13,21 @@ test('an account is deleted by a typed word, and the member learns what becomes 
   await page.getByRole('button', { name: 'Delete account' }).click()
   const question = page.getByRole('dialog', { name: 'Delete account' })
   const word = question.getByLabel('Type “Delete” to confirm')
+  const confirm = question.getByRole('button', { name: 'Delete account' })
   await word.fill('delete ')
-  await question.getByRole('button', { name: 'Delete account' }).click()
+  await confirm.click()
   await expect(question.getByText('Please type exactly “Delete”.')).toBeVisible()
   await expect(word).toBeFocused()
   expect(await accessibilityFaults(page, '[aria-modal]')).toEqual([])
 
   await word.fill('delete')
-  await question.getByRole('button', { name: 'Delete account' }).click()
+  await nextReply('/account/deleteUser', { to: member, status: 500, delay: 1500 })
+  await confirm.click()
+  // Nothing calls back what is on its way: the window must not close as if it did.
+  await page.keyboard.press('Escape')
+  const refusal = page.getByRole('alertdialog', { name: /couldn’t be deleted/ })
+  await refusal.getByRole('button').click()
+  await confirm.click()
   const notice = page.getByRole('dialog', { name: /Your account is closed/ })
   await notice.getByRole('button', { name: 'OK, got it' }).click()
   await expect(question).toBeHidden()
