@@ -46,6 +46,7 @@ export class AudioCollectionItemCtrl extends Controller {
     this.on('event:audioCollectionItemPlaying', (playing) => {
       if (playing.player !== this.player) this.giveWay()
     })
+    this.on('event:videoOpened', () => this.giveWay())
     this.whileShown(() => () => this.giveWay())
     // Its length is the first that is known of a sound.
     this.followTime()
@@ -166,7 +167,7 @@ export class AudioCollectionItemCtrl extends Controller {
     this.position = this.duration
   }
 
-  /** To another recording, or because the member goes on. */
+  /** To another recording or a film, or because the member goes on. */
   private giveWay() {
     if (this.mediaStatus !== 'loading') this.pause(true)
   }
