@@ -172,7 +172,9 @@ describe('when neither the claim nor its release was answered', () => {
     await retrieveUserContext()
     if (isSeen) {
       const booked = () => service(AppointmentsService).getAppointmentContext().appointments!
-      buildIn(SCREENS, () => new AppointmentCards(booked))
+      const cards = buildIn(SCREENS, () => new AppointmentCards(booked))
+      // Behind the next session, the member would not see it.
+      expect(cards.isUnfolded).toBe(true)
     }
     const ines = practitionerRecord(castId('Ines')!)
     const { openSlots: hers } = await service(TherapyProductService).getClinicianAppointmentOpenSlots(

@@ -18,6 +18,8 @@ const MINUTE = 60_000
 export class AppointmentCards extends Controller {
   private readonly place: CardPlace
   cards: AppointmentFeedItemCtrl[] = []
+  /** Some screens fold all but the first. */
+  isUnfolded = false
 
   constructor(choose: () => Appointment[], place: CardPlace = {}) {
     super()
@@ -32,13 +34,19 @@ export class AppointmentCards extends Controller {
     this.noteWhatIsSeen()
   }
 
-  /** A session that may be booked is, once the member has seen its card: they may count on it. */
+  /**
+   * A session that may be booked is, once the member has seen its card: they may count on it. So it must not stay
+   * folded.
+   */
   private noteWhatIsSeen() {
     const appointments = service(AppointmentsService)
     const isSeen = (id: number) =>
       this.isShown && topLayer() === this.layer && this.cards.some(({ appointment }) => appointment.id === id)
     const seen = () => appointments.unsettled.filter(isSeen)
-    const settle = (ids: number[]) => appointments.settle(...ids)
+    const settle = (ids: number[]) => {
+      this.isUnfolded ||= ids.length > 0
+      appointments.settle(...ids)
+    }
     this.watch(seen, settle)
     settle(seen())
   }

@@ -51,7 +51,6 @@ export class CareteamCtrl extends ScreenCtrl {
   private readonly router = service(RouterService)
   readonly homework = this.part(HomeworkCtrl)
   readonly sessions = this.part(AppointmentCards, () => this.therapyAppointments, { allowEditing: true })
-  isShowingMoreAppointments = false
   publishedGroupSessionModules: GroupSessionModule[] = []
   private isStale = false
   private haveDocumentsFailed = false
@@ -134,8 +133,12 @@ export class CareteamCtrl extends ScreenCtrl {
     )
   }
 
+  get isShowingMoreAppointments() {
+    return this.sessions.isUnfolded
+  }
+
   toggleShowAdditionalAppointments() {
-    this.isShowingMoreAppointments = !this.isShowingMoreAppointments
+    this.sessions.isUnfolded = !this.sessions.isUnfolded
     if (!this.isShowingMoreAppointments) this.router.stage.scrollToTop()
   }
 
