@@ -232,7 +232,7 @@ export class TherapistScheduleCardCtrl extends Controller {
   }
 
   private async start() {
-    const { organizationId } = this.practitioner
+    const organizationId = this.practitioner.organization?.id
     const findsCarePath = this.isConnected && !this.isCoach
     const [program, carePath] = await Promise.allSettled([
       this.programs.getDefaultOrgProgramType(organizationId, this.isCoach),
