@@ -41,11 +41,10 @@ export class AnxietySmartGoalDefineActivityModalCtrl extends CardModalCtrl<{ act
       return
     }
     this.cards.forgetTexts()
-    // However the member closes it, the step is done.
+    // However the member closes it, the step is done, also when they have left the cards before the reply.
     await service(CompleteModalService)
       .open(undefined, t('SMART_GOAL_SUCCESS'), 'OK_GOT_IT_BTN')
       .catch(() => {})
-    if (this.hasEnded) return
     service(ActivityService).recordActivity('COMPLETED_ANXIETY_YOUR_ANXIETY_GOALS')
     service(PathCompletion).setRequestUserContextRefresh()
     this.modalInstance.close()

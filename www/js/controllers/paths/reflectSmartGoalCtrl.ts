@@ -34,7 +34,6 @@ export class AnxietySmartGoalReflectActivityModalCtrl extends CardModalCtrl<Data
     await service(CompleteModalService)
       .open(undefined, t('SMART_GOAL_REFLECT_SUCCESS'), 'OK_GOT_IT_BTN')
       .catch(() => {})
-    if (this.hasEnded) return
     service(ActivityService).recordActivity('COMPLETED_ANXIETY_LOOKING_BACK_AT_YOUR_GOAL')
     this.modalInstance.close()
   }
