@@ -98,19 +98,40 @@ test('a message that fails while the member writes the next goes before it, also
   expect(texts().slice(3)).toEqual(['Three'])
 })
 
-test('a message that arrives after the member has left does not come back; one that may have arrived is known', async () => {
+test('a message that was on its way when the member left does not come back once it has arrived', async () => {
   const chat = await openChat()
   void chat.sendMessage('One')
-  const restarted = await openChat()
-  expect(restarted.message).toBe('One')
-  void restarted.sendMessage('One')
-  expect(sending[1]!.localId).toBe(sending[0]!.localId)
-
   chat.end()
-  sending[0]!.arrive()
+  const back = await openChat()
+  expect([back.message, back.hasWords]).toEqual(['', true])
+  // The server gets it once.
+  expect(sending[1]).toMatchObject({ text: 'One', localId: sending[0]!.localId })
+  for (const { arrive } of sending) arrive()
   await settled()
-  expect((await openChat()).message).toBe('')
+  expect(back.hasWords).toBe(false)
+  expect((await openChat()).hasWords).toBe(false)
 })
+
+test.each(['before', 'after'])(
+  'what fails after the member has left stands in the field again, though they come back %s that',
+  async (order) => {
+    const left = await openChat()
+    void left.sendMessage('One')
+    left.end()
+    const early = order === 'before' && (await openChat())
+    for (const { fail } of sending) fail()
+    await settled()
+    const sent = sending.length
+    const chat = early || (await openChat())
+    expect([chat.message, sending.length]).toEqual(['One', sent])
+    expect(toasts()).toContain('MESSAGE_SENDING_FAILED')
+
+    // Taken back.
+    chat.message = ''
+    await settled()
+    expect([(await openChat()).hasWords, sending.length]).toEqual([false, sent])
+  },
+)
 
 test('one message is pinned at a time, and a late answer takes back no newer one', async () => {
   const chat = await openChat()
