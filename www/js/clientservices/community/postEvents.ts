@@ -1,12 +1,20 @@
 import type { Controller } from '../../foundation/controller.ts'
 import { broadcast, on } from '../../foundation/events.ts'
 import type { PagedList } from '../core/pagedList.ts'
-import { isSameItem, type GroupPost, type GroupPostData, type PostOrComment } from './groups.ts'
+import {
+  isSameItem,
+  type GroupPost,
+  type GroupPostComment,
+  type GroupPostData,
+  type PostOrComment,
+} from './groups.ts'
 
 declare module '../../appEvents.ts' {
   interface AppEvents {
     /** The member has written or changed a post, and the server has it. */
     'event:postSaved': { post: GroupPost; postData: GroupPostData[]; isNew: boolean }
+    /** The member has answered to a post, and the server has it. */
+    'event:commentSaved': GroupPostComment
     /** A post or comment has another text, more likes or more comments. */
     'event:postChanged': { item: PostOrComment; changes: Partial<GroupPost> }
     /** They were deleted, reported, or come from somebody whom the member has muted. */

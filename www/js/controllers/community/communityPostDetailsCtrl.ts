@@ -11,6 +11,7 @@ import { PagedList } from '../../clientservices/core/pagedList.ts'
 import { sendFailure } from '../../clientservices/core/sendFailure.ts'
 import { NavigationService } from '../../clientservices/shell/navigationService.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import { ScreenCtrl, type ScreenState } from '../../foundation/screenCtrl.ts'
 import { t } from '../../texts.ts'
@@ -67,6 +68,9 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
     })
     this.on('event:postSaved', ({ post }) => {
       if (post.id === this.postId) this.posts.take([post])
+    })
+    this.on('event:commentSaved', (comment) => {
+      if (comment.groupPostId === this.postId) this.postComments.take([comment])
     })
     this.composer.follow(() => this.postComments.entries)
     // A list may have handed over an older record. Once all comments are here, they are the count.
@@ -218,6 +222,8 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
   /** The member's own, on top of the newest. */
   private show(comment: GroupPostComment) {
     this.countMore(this.postComments.take([comment]))
+    // The member may have left this screen, and come back to another one.
+    broadcast('event:commentSaved', comment)
     this.writtenId = comment.id
     if (this.order === 'date') return
     this.order = 'date'
@@ -225,7 +231,9 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
   }
 
   private countMore(arrived: readonly GroupPostComment[]) {
-    if (this.post && !this.postComments.isAtEnd)
+    // What has been said since the member left this screen, only the server knows.
+    if (this.hasEnded) void this.loadPost(true)
+    else if (this.post && !this.postComments.isAtEnd)
       changePost(this.post, { comments: this.post.comments + arrived.length })
   }
 
