@@ -23,6 +23,7 @@ import { NavigationService } from '../../clientservices/shell/navigationService.
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { RouterService } from '../../clientservices/shell/routerService.ts'
 import { ShellService } from '../../clientservices/shell/shellService.ts'
+import { broadcast } from '../../foundation/events.ts'
 import { service } from '../../foundation/reactive.ts'
 import type { ScreenState } from '../../foundation/screenCtrl.ts'
 import { calendarDate } from '../../helpers/dates.ts'
@@ -36,6 +37,13 @@ import { ToolScreenCtrl } from '../shared/toolScreenCtrl.ts'
 import type { HopePost } from './feedUploadCtrl.ts'
 
 type Params = StateParams['app.feed']
+
+declare module '../../appEvents.ts' {
+  interface AppEvents {
+    /** The server has a post whose author has left the board meanwhile, and maybe come back. */
+    'event:hopePostArrived': GroupPost
+  }
+}
 
 declare module '../../clientservices/core/drafts.ts' {
   interface DraftForms {
@@ -57,6 +65,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
 
   constructor(state: ScreenState<Params>) {
     super(state)
+    this.on('event:hopePostArrived', (post) => void (this.list.group && this.finishedPost(post)))
     this.openBoard()
     this.onNowOrLater('event:userContextInitialized', () => {
       this.openBoard()
@@ -212,6 +221,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
 
   /** The server makes the address of its picture, so the board asks for what is new. That stands at its top. */
   private async finishedPost(post: GroupPost) {
+    if (this.hasEnded) return broadcast('event:hopePostArrived', post)
     try {
       await this.list.posts.catchUp()
     } catch (error) {
