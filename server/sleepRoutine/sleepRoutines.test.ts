@@ -1,4 +1,5 @@
 import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+import { NotificationService } from '../../www/js/clientservices/core/notificationService.ts'
 import { OverlayService } from '../../www/js/clientservices/shell/overlayService.ts'
 import type {
   SleepRoutine,
@@ -7,6 +8,7 @@ import type {
 import { SleepRoutineService } from '../../www/js/clientservices/sleepRoutine/sleepRoutineService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { retrieveUserContext } from '../../www/js/clientservices/memberSession/retrieveUserContext.ts'
+import { reminders } from '../../www/js/platform/reminders.ts'
 import { switchNetwork } from '../../www/js/testing/runningApp.ts'
 import type { MadeMember } from '../testing/newMember.ts'
 import { openApp } from '../testing/openApp.ts'
@@ -84,13 +86,14 @@ it('changes what it hands out only through the server, and says what it cannot d
 })
 
 it('gives two routines reminders of their own when two phones have chosen the same', async () => {
-  const { id } = await routines.createRoutine(newRoutine())
+  const schedule = vi.spyOn(reminders, 'schedule').mockResolvedValue(true)
+  service(NotificationService).letSchedule()
+  await routines.createRoutine(newRoutine())
   const other = { ...newRoutine({ title: 'Weekend' }), notificationId: 7000 }
   await server.post(ADDRESS, other, member.session)
   await retrieveUserContext()
-  expect(routines.getRoutines().map(({ notificationId }) => notificationId)).toEqual([7000, 7001])
-  await server.put(`${ADDRESS}/offline`, [{ id, notificationId: 7001 }], member.session)
-  expect((await kept()).routines.map(({ notificationId }) => notificationId)).toEqual([7002, 7001])
+  const ids = () => new Set(schedule.mock.calls.map(([{ id }]) => id))
+  await vi.waitFor(() => expect(ids()).toEqual(new Set([7000, 7001])))
 })
 
 it('names the steps in the language of the member, each exercise one of the catalogue', async () => {

@@ -38,23 +38,9 @@ export function toolItems<Content extends object, Item>({ address, read, show }:
     const kept = row<{ content: string }>`SELECT content FROM toolItems
       WHERE id = ${id} AND memberId = ${memberId} AND address = ${address}`
     if (!kept) throw new Refusal(404)
-    const changed = JSON.stringify({
-      ...(JSON.parse(kept.content) as Content),
-      ...content,
-      ...ownReminder(memberId, id, content),
-    })
+    const changed = JSON.stringify({ ...(JSON.parse(kept.content) as Content), ...content })
     run`UPDATE toolItems SET content = ${changed} WHERE id = ${id}`
     return asItem(memberId, { id, content: changed })
-  }
-
-  /** Phones that know nothing of each other may give two items the same id: the later one gets the next. */
-  function ownReminder(memberId: number, id: number, { notificationId }: { notificationId?: number | null }) {
-    if (typeof notificationId !== 'number') return {}
-    const others = rows<{ taken?: number }>`SELECT json_extract(content, '$.notificationId') AS taken
-      FROM toolItems WHERE memberId = ${memberId} AND address = ${address} AND id != ${id}`
-    const isTaken = (wanted: number) => others.some(({ taken }) => taken === wanted)
-    while (isTaken(notificationId)) notificationId++
-    return { notificationId }
   }
 
   function routes(app: FastifyInstance) {
@@ -68,7 +54,7 @@ export function toolItems<Content extends object, Item>({ address, read, show }:
       const text = JSON.stringify(content)
       const { id } = run`INSERT INTO toolItems (memberId, address, localId, content)
         VALUES (${memberId}, ${address}, ${localId}, ${text})`
-      return change(memberId, id, content)
+      return asItem(memberId, { id, content: text })
     })
     app.put(`${address}/:id`, (request) =>
       change(request.member.id, pathNumber(request, 'id'), read(request)),

@@ -99,7 +99,22 @@ export abstract class ReminderTool<
   }
 
   private remind() {
-    return this.reminders.update(this.items.filter((item) => this.isTurnedOn(item)))
+    const items = [...this.ringing].map(([notificationId, item]) => ({ ...item, notificationId }))
+    return this.reminders.update(items)
+  }
+
+  /**
+   * What the phone reminds of, by the ids that it knows. Devices that had not heard of each other may have given two
+   * items the same: here, the later one has the next.
+   */
+  private get ringing() {
+    const ringing = new Map<number, Item>()
+    for (const item of this.items.filter((item) => this.isTurnedOn(item))) {
+      let id = item.notificationId!
+      while (ringing.has(id)) id++
+      ringing.set(id, item)
+    }
+    return ringing
   }
 
   /** After a reminder was switched on: the member would wait for it in vain. */
@@ -173,7 +188,7 @@ export abstract class ReminderTool<
 
   private openTapped() {
     if (!this.context || this.tappedId === undefined) return
-    const item = this.items.find(({ notificationId }) => notificationId === this.tappedId)
+    const item = this.ringing.get(this.tappedId)
     this.tappedId = undefined
     // It may hold nothing any more.
     if (item) this.goToItem(item.id!).catch(() => {})
