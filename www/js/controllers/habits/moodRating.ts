@@ -99,7 +99,8 @@ export class MoodRating extends HabitRating {
   }
 
   async showFeelingPopup() {
-    if (requireNetwork('FEELINGS_OFFLINE_ERROR')) await feelingsModal.show(this.selectedSubValues)
+    if (!this.submittingData && requireNetwork('FEELINGS_OFFLINE_ERROR'))
+      await feelingsModal.show(this.selectedSubValues)
   }
 
   /** The member wants to leave: what they have chosen is not lost without a question. */
