@@ -92,8 +92,10 @@ test('a goal is set early in a journey and read again at its end, between an int
   await expect(button(page, 'Save my goal')).toBeDisabled()
   expect(await accessibilityFaults(page)).toEqual([])
   await goal.fill('Walks after dark,\nevery Friday <or so>')
-  await nextReply('/journey/anxiety/smartGoal', { to: member, status: 500 })
+  await nextReply('/journey/anxiety/smartGoal', { to: member, status: 500, delay: 1000 })
   await press(page, 'Save my goal')
+  // What is typed now would not be saved.
+  await expect(goal).not.toBeEditable()
   await expect(page.locator('.toast')).toBeVisible()
   await press(page, 'Save my goal')
   await press(page, 'OK, got it')
