@@ -1,4 +1,8 @@
 import { afterAll, afterEach, expect, it, vi } from 'vitest'
+import { DocumentsService } from '../../www/js/clientservices/careTeam/documentsService.ts'
+import { service } from '../../www/js/foundation/reactive.ts'
+import { browser } from '../../www/js/platform/browser.ts'
+import { openApp } from '../testing/openApp.ts'
 import { startTestServer } from '../testing/testServer.ts'
 
 const server = await startTestServer()
@@ -14,4 +18,17 @@ it('a document opens for minutes only, and stays in no cache', async () => {
   expect([status, headers.get('Cache-Control')]).toEqual([200, 'no-store'])
   vi.useFakeTimers({ now: Date.now() + 10 * 60_000, toFake: ['Date'] })
   expect((await fetch(address)).status).toBe(403)
+})
+
+it('a document opens once while its address is on the way, however often it is tapped', async () => {
+  await openApp(server, await server.newMember({ hasDocuments: true }))
+  const openOutside = vi.spyOn(browser, 'openOutside').mockReturnValue()
+  const documents = service(DocumentsService)
+  const [first, second] = await documents.getCareteamDocuments(false, true)
+  const tap = (...tapped: (typeof first)[]) =>
+    Promise.all(tapped.map((document) => documents.openCareTeamDocument(document!)))
+  await tap(first, first, second)
+  expect(openOutside).toHaveBeenCalledTimes(2)
+  await tap(first)
+  expect(openOutside).toHaveBeenCalledTimes(3)
 })
