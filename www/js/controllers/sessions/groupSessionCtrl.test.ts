@@ -160,6 +160,26 @@ test('when the coach ends the session, what the member is writing can still be s
 })
 
 test.each([
+  ['while the session goes on', undefined, ['Thank you', 'Thank you']],
+  ['without sending it, after the end', { type: 'disconnected' }, ['Thank you']],
+] as const)('a message that waits for the next one, when the member leaves %s', async (_, notice, sent) => {
+  const send = vi.fn().mockRejectedValueOnce(new Error('No reply')).mockResolvedValue({})
+  service(CoachChatService).sendRESTMessage = send
+  service(OverlayService).popup.confirm = vi.fn(async () => true)
+  await open(appointment())
+  void screen.chat.sendMessage('Thank you')
+  screen.chat.message = 'It'
+  await vi.advanceTimersByTimeAsync(0)
+  if (notice) room!.tell(notice)
+  await screen.close()
+  await vi.advanceTimersByTimeAsync(0)
+
+  await open(appointment())
+  expect(send.mock.calls.map(([, text]) => text)).toEqual(sent)
+  expect(screen.chat.message).toBe(notice ? '' : 'It')
+})
+
+test.each([
   ['is joined again after a tunnel', 53000, 2],
   ['is left to the other device that has joined it', 53205, 1],
 ])('a session %s', async (_, code, joined) => {

@@ -167,7 +167,9 @@ export class GroupSessionCtrl extends ScreenCtrl {
       askedBy: this,
     })
     // While they were asked, the session has ended: they cannot come back for what they have written.
-    return isSure && ending !== this.ending ? this.wantsToLeave() : isSure
+    if (isSure && ending !== this.ending) return this.wantsToLeave()
+    if (isSure && ending) this.chat.giveUp()
+    return isSure
   }
 
   private get coach() {
