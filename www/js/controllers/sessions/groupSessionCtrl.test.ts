@@ -161,6 +161,11 @@ test('when the coach ends the session, what the member is writing can still be s
 
 test.each([
   ['while the session goes on', undefined, ['Thank you', 'Thank you']],
+  [
+    'for another tab',
+    { type: 'disconnected', error: { code: 53205, message: '' } },
+    ['Thank you', 'Thank you'],
+  ],
   ['without sending it, after the end', { type: 'disconnected' }, ['Thank you']],
 ] as const)('a message that waits for the next one, when the member leaves %s', async (_, notice, sent) => {
   const send = vi.fn().mockRejectedValueOnce(new Error('No reply')).mockResolvedValue({})
@@ -176,7 +181,7 @@ test.each([
 
   await open(appointment())
   expect(send.mock.calls.map(([, text]) => text)).toEqual(sent)
-  expect(screen.chat.message).toBe(notice ? '' : 'It')
+  expect(screen.chat.message).toBe(sent.length > 1 ? 'It' : '')
 })
 
 test.each([

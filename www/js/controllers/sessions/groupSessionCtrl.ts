@@ -168,7 +168,8 @@ export class GroupSessionCtrl extends ScreenCtrl {
     })
     // While they were asked, the session has ended: they cannot come back for what they have written.
     if (isSure && ending !== this.ending) return this.wantsToLeave()
-    if (isSure && ending) this.chat.giveUp()
+    // In another tab, they go on with the same words.
+    if (isSure && ending && ending !== 'VIDEO_CHAT_ELSEWHERE') this.chat.giveUp()
     return isSure
   }
 
