@@ -159,6 +159,20 @@ test('when the coach ends the session, what the member is writing can still be s
   expect(screen.hasEnded).toBe(true)
 })
 
+test('a message that arrives while the screen slides away leads no further back', async () => {
+  let arrive!: () => void
+  service(CoachChatService).sendRESTMessage = () => new Promise<void>((resolve) => (arrive = resolve))
+  service(OverlayService).popup.confirm = vi.fn(async () => true)
+  const goBack = (service(NavigationService).goBackOr = vi.fn())
+  await open(appointment())
+  void screen.chat.sendMessage('Thank you')
+  room!.tell({ type: 'disconnected', error: { code: 53118, message: '' } })
+  await screen.close()
+  arrive()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(goBack).toHaveBeenCalledOnce()
+})
+
 test.each([
   ['while the session goes on', undefined, ['Thank you', 'Thank you']],
   [

@@ -154,7 +154,11 @@ export class GroupSessionCtrl extends ScreenCtrl {
   /** Answers whether the member leaves. */
   async close(skipConfirmation = false) {
     const leaves = skipConfirmation || (await this.wantsToLeave())
-    if (leaves && !this.hasEnded) this.navigation.goBackOr('app.home')
+    if (leaves && !this.hasEnded) {
+      // While the screen slides away, the session may end, or the last message arrive.
+      this.isLeaving = true
+      this.navigation.goBackOr('app.home')
+    }
     return leaves
   }
 
