@@ -55,7 +55,7 @@ export class HabitsMoodCtrl extends ScreenCtrl implements MoodHost {
 
   async setMoodDate() {
     const { rating, createdAt } = this
-    if (!rating) return
+    if (!rating || rating.submittingData) return
     const now = new Date()
     const min = earliestMoodTime(createdAt, now)
     const value = rating.experiencedDate ?? now

@@ -96,6 +96,8 @@ it('does not come back as another mood when it is touched while it is saved', as
   await new Promise((resolve) => setTimeout(resolve, 100))
   rating.valueIndex = 4
   expect(await saving).toBe('saved')
+  // Home answers what was saved.
+  expect(rating.valueIndex).toBe(5)
   expect(rate().valueIndex).toBeUndefined()
 })
 

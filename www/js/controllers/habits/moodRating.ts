@@ -126,6 +126,8 @@ export class MoodRating extends HabitRating {
     this.submittingData = !!entries
     if (!entries) return 'failed'
 
+    // The arrow keys may have gone on.
+    this.valueIndex = valueIndex
     if (valueIndex <= GOOD_ENOUGH_TO_ASK) this.rating.checkForRatingPrompt()
     this.host.closeMood(entries)
     broadcast('event:moodRated', { habit: this.habit })
