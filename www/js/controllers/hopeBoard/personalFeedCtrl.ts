@@ -193,7 +193,11 @@ export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
       const activity = 'ADD_PICTURE_TO_HOPE_FEED'
       service(DoneService).done({ activity, title: activity })
     }
-    void feedUploadModal.show({ ...content, group, onSaved }).catch(() => {})
+    // Whoever has closed the window before that reads on where they are.
+    const isSaved = () => {
+      if (!content.post) this.showTop()
+    }
+    feedUploadModal.open({ ...content, group, onSaved }).then(isSaved, () => {})
   }
 
   private async shareStep() {
@@ -212,6 +216,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
       drafts.drop('shared step')
       service(ActivityService).recordActivity('ADD_GOAL_TO_HOPE_FEED')
       await this.finishedPost(post)
+      this.showTop()
     } catch (error) {
       tellFailure(error, t('CREATE_POST_ERROR'))
     } finally {
@@ -219,7 +224,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
     }
   }
 
-  /** The server makes the address of its picture, so the board asks for what is new. That stands at its top. */
+  /** The server makes the address of its picture, so the board asks for what is new. */
   private async finishedPost(post: GroupPost) {
     if (this.hasEnded) return broadcast('event:hopePostArrived', post)
     try {
@@ -228,6 +233,10 @@ export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
       reportUnlessHttp(error, 'The hope board cannot be brought up to date')
       this.list.posts.take([post])
     }
+  }
+
+  /** There stands what is new. */
+  private showTop() {
     if (this.isShown && !this.hasEnded) service(RouterService).stage.scrollToTop()
   }
 }
