@@ -221,9 +221,12 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
 
   /** The member's own, on top of the newest. */
   private show(comment: GroupPostComment) {
-    this.countMore(this.postComments.take([comment]))
+    const arrived = this.postComments.take([comment])
     // The member may have left this screen, and come back to another one.
     broadcast('event:commentSaved', comment)
+    // What else has been said since they left, only the server knows.
+    if (this.hasEnded) return void this.loadPost(true)
+    this.countMore(arrived)
     this.writtenId = comment.id
     if (this.order === 'date') return
     this.order = 'date'
@@ -231,9 +234,7 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
   }
 
   private countMore(arrived: readonly GroupPostComment[]) {
-    // What has been said since the member left this screen, only the server knows.
-    if (this.hasEnded) void this.loadPost(true)
-    else if (this.post && !this.postComments.isAtEnd)
+    if (this.post && !this.postComments.isAtEnd)
       changePost(this.post, { comments: this.post.comments + arrived.length })
   }
 
