@@ -175,6 +175,17 @@ it.each<[string, number, number[]]>([
   expect(ids(list.entries)).toEqual(idsFrom(newest, list.entries.at(-1)!.id))
 })
 
+it('lets go of the last entry once it is gone on the server, but of nothing for one that was removed here', async () => {
+  const list = await loaded()
+  posts = posts.filter(({ id }) => id !== 18)
+  list.takeNewest(await reply({ number: 0 }))
+  expect(ids(list.entries)).toEqual([20, 19, 17])
+  await list.loadMore()
+  list.remove(({ id }) => id === 17)
+  list.takeNewest(await reply({ number: 0 }))
+  expect(ids(list.entries)).toEqual([20, 19, 16, 15, 14])
+})
+
 it('asks a server that can tell for what is newer than the last fetched entry', async () => {
   const loadNewer = vi.fn(async (newest: Post) => posts.filter(({ id }) => id > newest.id).slice(0, 3))
   const list = await loaded({ loadNewer })
