@@ -1,5 +1,6 @@
 import { afterAll, afterEach, expect, it, vi } from 'vitest'
 import { DocumentsService } from '../../www/js/clientservices/careTeam/documentsService.ts'
+import { OverlayService } from '../../www/js/clientservices/shell/overlayService.ts'
 import { service } from '../../www/js/foundation/reactive.ts'
 import { browser } from '../../www/js/platform/browser.ts'
 import { openApp } from '../testing/openApp.ts'
@@ -20,15 +21,23 @@ it('a document opens for minutes only, and stays in no cache', async () => {
   expect((await fetch(address)).status).toBe(403)
 })
 
-it('a document opens once while its address is on the way, however often it is tapped', async () => {
-  await openApp(server, await server.newMember({ hasDocuments: true }))
+it('a document opens once, however often it is tapped, and as soon as one address has come', async () => {
+  const member = await server.newMember({ hasDocuments: true })
+  await openApp(server, member)
   const openOutside = vi.spyOn(browser, 'openOutside').mockReturnValue()
+  const tell = vi.spyOn(service(OverlayService).popup, 'alert')
   const documents = service(DocumentsService)
   const [first, second] = await documents.getCareteamDocuments(false, true)
   const tap = (...tapped: (typeof first)[]) =>
     Promise.all(tapped.map((document) => documents.openCareTeamDocument(document!)))
   await tap(first, first, second)
   expect(openOutside).toHaveBeenCalledTimes(2)
+
+  await server.nextReply(`/account/documents/${first!.id}`, member, { delay: 500, lost: 'reply' })
+  const isLost = tap(first)
   await tap(first)
   expect(openOutside).toHaveBeenCalledTimes(3)
+  await isLost
+  expect(openOutside).toHaveBeenCalledTimes(3)
+  expect(tell).not.toHaveBeenCalled()
 })
