@@ -5,7 +5,7 @@ import {
   type HipaaQuestion,
 } from '../../clientservices/careTeam/hipaaAuthorizations.ts'
 import { errorText } from '../../clientservices/core/errorText.ts'
-import type { HttpFailure } from '../../clientservices/core/httpReply.ts'
+import { isNotFound } from '../../clientservices/core/httpReply.ts'
 import { OverlayService } from '../../clientservices/shell/overlayService.ts'
 import { broadcast } from '../../foundation/events.ts'
 import { ModalCtrl, type ModalInstance } from '../../foundation/modalCtrl.ts'
@@ -63,7 +63,7 @@ export class AuthorizeHipaaCtrl extends ModalCtrl<HipaaQuestion, HipaaOutcome> {
       void this.authorizations.follow(this.authorization, { status })
     } catch (error) {
       this.modalInstance.data.onFailure(error)
-      if ((error as HttpFailure).status === 404) this.modalInstance.dismiss()
+      if (isNotFound(error)) this.modalInstance.dismiss()
       else this.error = errorText(error)
     } finally {
       this.busy = false
