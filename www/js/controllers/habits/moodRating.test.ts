@@ -93,7 +93,7 @@ it('does not come back as another mood when it is touched while it is saved', as
   await nextTick()
   await server.nextReply('/habits/multiRecord', member, { delay: 200 })
   const saving = rating.submitData()
-  await new Promise((resolve) => setTimeout(resolve, 100))
+  await vi.waitUntil(() => !service(Drafts).get('mood'))
   rating.valueIndex = 4
   expect(await saving).toBe('saved')
   // Home answers what was saved.
