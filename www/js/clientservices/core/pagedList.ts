@@ -139,7 +139,7 @@ export class PagedList<Entry extends { id: string | number }> extends Reactive {
     const missing = notIn(newest, meeting < 0 ? known : known.slice(0, meeting))
     const later = missing.filter((entry) => this.arrivals.cameAfter(askedAt, entry))
     const entries = [...later, ...this.arrivals.accept(newest, known, askedAt, true)]
-    // Where they end with one that was not known, the known ones after the meeting are gone.
+    // Where they end with one that was not known, they reach past what is known: all after the meeting is gone.
     if (meeting < 0 || notIn(known, entries.slice(-1)).length > 0) {
       const number = Math.floor(newest.length / this.pageSize)
       return this.beginAnew(entries, { number, after: newest.at(-1) })

@@ -36,7 +36,7 @@ export abstract class ThoughtKeeper extends MemberService {
   /** The spoken thought that the member is answering. */
   activeThoughtId: ThoughtId | undefined = this.held('activeThoughtId', () => undefined)
   protected readonly drafts = service(Drafts)
-  /** In this run. */
+  /** 0 when that was in an earlier run. */
   private signedInAt = 0
   protected override readonly contextParts: ContextParts = {
     thoughtContext: { form: { thoughts: [] }, take: (thoughts) => this.setAudioContext(thoughts) },

@@ -224,7 +224,7 @@ export class CommunityPostDetailsCtrl extends ScreenCtrl implements ComposerHost
     const arrived = this.postComments.take([comment])
     // The member may have left this screen, and come back to another one.
     broadcast('event:commentSaved', comment)
-    // What else has been said since they left, only the server knows.
+    // How many there are by now, only the server knows.
     if (this.hasEnded) return void this.loadPost(true)
     this.countMore(arrived)
     this.writtenId = comment.id

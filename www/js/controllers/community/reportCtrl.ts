@@ -19,7 +19,8 @@ declare module '../../clientservices/core/drafts.ts' {
 /** What is wrong with a post or a comment, in the member's words. */
 export class ReportCtrl extends ModalCtrl<PostOrComment> {
   private readonly drafts = service(Drafts)
-  private readonly place: `reported ${'post' | 'comment'} ${number}`
+  private readonly item = this.modalInstance.data
+  private readonly place = `reported ${isComment(this.item) ? 'comment' : 'post'} ${this.item.id}` as const
   reason = ''
   /** The member worries about whoever wrote it. */
   referUser = false
@@ -28,8 +29,6 @@ export class ReportCtrl extends ModalCtrl<PostOrComment> {
 
   constructor(instance: ModalInstance<PostOrComment>) {
     super(instance)
-    const item = instance.data
-    this.place = `reported ${isComment(item) ? 'comment' : 'post'} ${item.id}`
     Object.assign(this, this.drafts.get(this.place))
     this.watch(
       () => this.reason,
@@ -43,8 +42,8 @@ export class ReportCtrl extends ModalCtrl<PostOrComment> {
     if (!reason || this.isSending) return
     this.isSending = true
     this.drafts.keep(this.place, { reason, referUser: this.referUser })
+    const { item } = this
     const posts = service(PostsService)
-    const item = this.modalInstance.data
     try {
       if (isComment(item)) await posts.reportComment(item.id, reason, this.referUser)
       else await posts.reportPost(item.id, reason, this.referUser)
@@ -75,7 +74,7 @@ export class ReportCtrl extends ModalCtrl<PostOrComment> {
 
   private letGo() {
     this.drafts.drop(this.place)
-    removePosts(isSameItem(this.modalInstance.data))
+    removePosts(isSameItem(this.item))
   }
 
   closeReportModal() {

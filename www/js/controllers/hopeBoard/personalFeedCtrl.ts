@@ -65,6 +65,7 @@ export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
 
   constructor(state: ScreenState<Params>) {
     super(state)
+    // A board that is still opening brings it anyway.
     this.on('event:hopePostArrived', (post) => void (this.list.group && this.finishedPost(post)))
     this.openBoard()
     this.onNowOrLater('event:userContextInitialized', () => {
@@ -193,11 +194,11 @@ export class PersonalFeedCtrl extends ToolScreenCtrl<Params> {
       const activity = 'ADD_PICTURE_TO_HOPE_FEED'
       service(DoneService).done({ activity, title: activity })
     }
-    // Whoever has closed the window before that reads on where they are.
-    const isSaved = () => {
-      if (!content.post) this.showTop()
-    }
-    feedUploadModal.open({ ...content, group, onSaved }).then(isSaved, () => {})
+    feedUploadModal.open({ ...content, group, onSaved }).then(
+      () => void (content.post || this.showTop()),
+      // Whoever has closed the window before the server had the post reads on where they are.
+      () => {},
+    )
   }
 
   private async shareStep() {
