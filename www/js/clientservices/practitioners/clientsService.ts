@@ -37,9 +37,9 @@ export class ClientsService extends MemberService {
   async getClients(options: { practitionerId?: number } = {}) {
     const call = ++this.calls
     const params = 'practitionerId' in options ? { clinicianId: options.practitionerId } : {}
-    const { data } = await this.authHttp.get<PractitionerClient[]>('/practitioner/clients', { params })
-    if (call === this.calls) this.cachedClients = data
-    return data
+    const clients = await this.authHttp.getList<PractitionerClient>('/practitioner/clients', { params })
+    if (call === this.calls) this.cachedClients = clients
+    return clients
   }
 
   getCachedClients() {
@@ -62,7 +62,7 @@ export class ClientsService extends MemberService {
   }
 
   getClientsByClinician(queryParams: { clinicianId?: number | undefined; query: string }) {
-    return this.authHttp.get<PractitionerClient[]>('/practitioner/clients/search', { params: queryParams })
+    return this.authHttp.getList<PractitionerClient>('/practitioner/clients/search', { params: queryParams })
   }
 
   getClientStatusesCount(practitionerId: number) {

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { openApp } from '../../../../server/testing/openApp.ts'
+import type { MadeMember } from '../../../../server/testing/newMember.ts'
 import { startTestServer } from '../../../../server/testing/testServer.ts'
 import { ClientRecordsService } from '../../clientservices/practitioners/clientRecordsService.ts'
 import { ClientsService } from '../../clientservices/practitioners/clientsService.ts'
@@ -47,6 +48,18 @@ it('lists, searches and draws clients, and forgets them with the session', async
   expect(service(ClientsService).getCachedClients()).toBeUndefined()
 })
 
+it('shows no clients where the server answers nothing for an empty list', async () => {
+  const ines = { email: 'ines@example.com' } as MadeMember
+  const [list, isLoaded] = [new ClientsCtrl(), vi.fn()]
+  await list.onTypeAheadChange('Theo')
+  await server.nextReply('/practitioner/clients/search', ines, { status: 204 })
+  await list.onTypeAheadChange('nobody')
+  expect(list.typeAheadClientsData).toEqual([])
+  await server.nextReply('/practitioner/clients', ines, { status: 204 })
+  await list.refreshClients(isLoaded)
+  expect(isLoaded).toHaveBeenCalledOnce()
+})
+
 it('draws the moods of seven days', () => {
   const midnight = new Date().setHours(0, 0, 0, 0)
   const at = (days: number, valueInt: number) =>
@@ -74,7 +87,7 @@ it('invites and changes clients, and says why not', async () => {
   await form.closeEditClientModal()
   expect(host.refreshClients).toHaveBeenCalledOnce()
 
-  const [ada] = (await service(ClientsService).getClientsByClinician({ query: 'Ada' })).data
+  const [ada] = await service(ClientsService).getClientsByClinician({ query: 'Ada' })
   await form.updateClient(Object.assign(ada!, { clientLocation: { country: 'USA', state: 'OR' } }))
   expect(form.isLocationCountryUS).toBe(true)
   form.editClient!.clientLocation.country = 'Canada'
@@ -88,7 +101,7 @@ it('invites and changes clients, and says why not', async () => {
 
 it('takes the details along as text', async () => {
   const copy = vi.spyOn(clipboard, 'copy').mockResolvedValue(true)
-  const [theo] = (await service(ClientsService).getClientsByClinician({ query: 'Theo' })).data
+  const [theo] = await service(ClientsService).getClientsByClinician({ query: 'Theo' })
   await new ClientDetailsCtrl(host).getClientDetailsAsText(theo)
   const lines = copy.mock.lastCall![0].split('\r\n')
   expect(lines.slice(0, 3)).toEqual(['Client Details', 'First Name', 'Theo'])

@@ -67,7 +67,7 @@ export class ClientsCtrl extends Controller {
       this.typeAheadClientsError = error
     }
     await this.service.getClientsByClinician({ clinicianId: practitionerId, query }).then(
-      ({ data }) => show(data),
+      (clients) => show(clients),
       ({ data }: HttpFailure) => show([], data?.key ?? data?.message),
     )
   }
