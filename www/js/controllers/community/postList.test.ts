@@ -40,3 +40,9 @@ it('shows a new post at once, and a changed one only where it is listed', () => 
   broadcast('event:postSaved', { post: { ...post, title: 'Changed' }, postData: [], isNew: false })
   expect(titles()).toEqual(['Changed'])
 })
+
+it('whoever scrolls before the group is known hears of no failure', async () => {
+  const list = new PostList()
+  await list.loadAhead()
+  expect(list.isMissing).toBe(false)
+})

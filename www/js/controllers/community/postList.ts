@@ -127,7 +127,7 @@ export class PostList extends Controller {
 
   /** The same while the member reads on. A page that fails is asked for again only when they want it. */
   async loadAhead() {
-    if (!this.posts.hasFailed)
+    if (this.group && !this.posts.hasFailed)
       await this.posts.loadMore().catch((error: unknown) => reportUnlessHttp(error, 'Posts cannot be loaded'))
   }
 
