@@ -71,7 +71,10 @@ test('documents open in the phone’s browser, say why they do not, and are nobo
   context,
 }) => {
   await page.addInitScript(() => {
-    window.open = (url) => void sessionStorage.setItem('opened', String(url)) as never
+    window.open = (url) => {
+      sessionStorage.setItem('opened', String(url))
+      return {} as Window
+    }
   })
   const member = await newMember({ hasDocuments: true, messagesFromCoach: 2 })
   await openWithSession(page, member)

@@ -20,14 +20,14 @@ const TABS = {
  */
 const NOTICES = ['MediaError', 'ResizeObserver loop']
 
-test('in the engine of iPhones a member signs in, opens every tab, and is still there after a reload', async ({
+test('in the engine of iPhones a member signs in, opens every tab, is still there after a reload, and reads a document', async ({
   baseURL,
 }) => {
   if (!WebKit.isInstalled)
     console.log('Without the packages webkit2gtk-driver and xvfb, nothing is tried in WebKit.')
   test.skip(!WebKit.isInstalled)
   test.slow()
-  const { email, password } = await newMember()
+  const { email, password } = await newMember({ hasDocuments: true })
   const webkit = await WebKit.start()
   try {
     await webkit.open(baseURL!)
@@ -55,6 +55,12 @@ test('in the engine of iPhones a member signs in, opens every tab, and is still 
     expect(errors.filter((error) => !NOTICES.some((notice) => error.includes(notice)))).toEqual([])
     await webkit.reload()
     await webkit.find(text(TABS.Community))
+
+    // This engine opens no window once the server has been asked.
+    await webkit.click(tab('Care team'))
+    await webkit.click('//button[contains(@aria-label, "Your documents")]')
+    await webkit.click('//button[contains(@aria-label, "Notes from your session")]')
+    await expect.poll(() => webkit.run('return document.contentType')).toBe('application/pdf')
   } finally {
     await webkit.end()
   }

@@ -15,6 +15,11 @@ export const browser: Browser = {
   },
   openOutside(url) {
     // An address may come from a link or a push: one that runs as a script must not.
-    if (/^(https?|mailto|tel|sms):/i.test(url)) globalThis.window?.open(url, '_blank', 'noopener')
+    if (!globalThis.window || !/^(https?|mailto|tel|sms):/i.test(url)) return
+    // iPhones open no window once a reply has been waited for. There the page goes to the address itself, which the app
+    // on phones hands on to the right one.
+    const page = onPhone ? null : window.open(url, '_blank')
+    if (page) page.opener = null
+    else location.assign(url)
   },
 }

@@ -19,7 +19,8 @@ it.each([
   ['has none', false],
 ])('tells whether a message can be written where the phone %s', async (_, isPaused) => {
   vi.useFakeTimers()
-  const opened = vi.spyOn(window, 'open').mockReturnValue(null)
+  const opened = vi.fn()
+  vi.stubGlobal('location', { assign: opened })
   const hasOpened = messageApps.writeMail({ subject: 'A & B', body: 'Come\n\nalong' })
   expect(opened.mock.lastCall![0]).toBe('mailto:?subject=A%20%26%20B&body=Come%0A%0Aalong')
   if (isPaused) phone.listeners.forEach((tell) => tell())
