@@ -20,7 +20,7 @@ const TABS = {
  */
 const NOTICES = ['MediaError', 'ResizeObserver loop']
 
-test('in the engine of iPhones a member signs in, opens every tab, is still there after a reload, and reads a document', async ({
+test('in the engine of iPhones a member signs in, opens every tab, is still there after a reload, looks for a picture, and reads a document', async ({
   baseURL,
 }) => {
   if (!WebKit.isInstalled)
@@ -55,6 +55,18 @@ test('in the engine of iPhones a member signs in, opens every tab, is still ther
     expect(errors.filter((error) => !NOTICES.some((notice) => error.includes(notice)))).toEqual([])
     await webkit.reload()
     await webkit.find(text(TABS.Community))
+
+    // This engine opens a chooser only within the tap. Here it closes by itself, and then the words can be sent.
+    await webkit.run(`location.hash = '/app/feed'`)
+    await webkit.click(button('OK, got it'))
+    await webkit.click(button('Add to your hope board'))
+    await webkit.click(button('Add words or a picture'))
+    await webkit.click(button('Add a picture'))
+    await webkit.click(button('Choose from your pictures'))
+    await webkit.fill('//textarea', 'Miso')
+    await webkit.click(button('Put it on my board'))
+    await webkit.find('//article[contains(., "Miso")]')
+    await webkit.run(`location.hash = '/app/home'`)
 
     // This engine opens no window once the server has been asked.
     await webkit.click(tab('Care team'))

@@ -1,4 +1,5 @@
 import type { CameraPlugin } from '@capacitor/camera'
+import { onPhone } from './phone.ts'
 
 /** A JPEG that fits into 1024 by 1024 pixels; nothing when the member takes none. */
 export interface Pictures {
@@ -9,26 +10,45 @@ export interface Pictures {
 }
 
 const LONGEST_SIDE = 1024
-const options = { targetWidth: LONGEST_SIDE, targetHeight: LONGEST_SIDE, webUseInput: true }
+const options = { targetWidth: LONGEST_SIDE, targetHeight: LONGEST_SIDE }
 
 export const pictures: Pictures = {
-  take: () => get(async (camera) => (await camera.takePhoto(options)).webPath),
-  choose: () => get(async (camera) => (await camera.chooseFromGallery(options)).results[0]?.webPath),
+  take: () => get('environment', async (camera) => (await camera.takePhoto(options)).webPath),
+  choose: () => get('', async (camera) => (await camera.chooseFromGallery(options)).results[0]?.webPath),
 }
 
-async function get(ask: (camera: CameraPlugin) => Promise<string | undefined>) {
+type Ask = (camera: CameraPlugin) => Promise<string | undefined>
+
+async function get(capture: string, ask: Ask) {
   try {
-    const { Camera } = await import('@capacitor/camera')
-    const address = await ask(Camera)
-    if (address === undefined) return undefined
-    const picture = await (await fetch(address)).blob()
-    URL.revokeObjectURL(address)
-    return await fit(picture)
+    const picture = await (onPhone ? askPhone(ask) : askBrowser(capture))
+    return picture && (await fit(picture))
   } catch (error) {
     // Also when the member closes the camera.
     console.info('There is no picture', error)
     return undefined
   }
+}
+
+async function askPhone(ask: Ask) {
+  const { Camera } = await import('@capacitor/camera')
+  const address = await ask(Camera)
+  return address === undefined ? undefined : (await fetch(address)).blob()
+}
+
+/** Without the plugin: that would have to be loaded first, and Safari opens a chooser only within the tap itself. */
+function askBrowser(capture: string) {
+  const input = document.createElement('input')
+  Object.assign(input, { type: 'file', accept: 'image/*', hidden: true })
+  if (capture) input.capture = capture
+  document.body.append(input)
+  return new Promise<Blob | undefined>((resolve) => {
+    input.onchange = input.oncancel = () => {
+      input.remove()
+      resolve(input.files?.[0])
+    }
+    input.click()
+  })
 }
 
 /** Drawn anew, it stands upright by itself, and no longer tells where it was taken. */
