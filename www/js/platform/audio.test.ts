@@ -61,3 +61,12 @@ test('a sound in the background fades away when it is released, and then costs n
   document.dispatchEvent(new Event('visibilitychange'))
   expect(isRunning).toBe(false)
 })
+
+test('what the browser begins only with a tap counts as paused, so that it can be tapped', async () => {
+  const statuses: string[] = []
+  const voice = audio.open('voice.mp3', (status) => statuses.push(status))!
+  const refusal = new DOMException('No tap', 'NotAllowedError')
+  vi.spyOn(PhoneAudio.prototype, 'play').mockRejectedValueOnce(refusal)
+  voice.play()
+  await vi.waitFor(() => expect(statuses).toEqual(['starting', 'paused']))
+})

@@ -114,8 +114,11 @@ function open(source: string, onStatus?: (status: PlayerStatus) => void): AudioP
   function start(element: HTMLAudioElement) {
     applyVolume(element)
     if (element.error) fetchAgain(element)
-    // Rejected when it is paused before it could begin; other failures also raise the error event.
-    element.play().catch(() => {})
+    // Also rejected when it is paused before it could begin. Other failures raise the error event, too.
+    element.play().catch(({ name }: Error) => {
+      // In Safari, what was opened long after the last tap begins only with another one.
+      if (name === 'NotAllowedError' && element === current) tell('paused')
+    })
     restOrResume()
   }
 

@@ -95,6 +95,8 @@ export class RelaxNarrationCtrl extends ExercisePlayerCtrl {
 
   protected hold() {
     this.narration?.pause()
+    // Nothing would tell meanwhile that it has come.
+    if (!this.isSoundscape && this.narrationTime().length <= 0) this.elapsedTime = ''
   }
 
   protected follow() {
