@@ -66,10 +66,9 @@ export class ClientsCtrl extends Controller {
       this.typeAheadClientsData = clients
       this.typeAheadClientsError = error
     }
-    await this.service.getClientsByClinician({ clinicianId: practitionerId, query }).then(
-      (clients) => show(clients),
-      ({ data }: HttpFailure) => show([], data?.key ?? data?.message),
-    )
+    await this.service
+      .getClientsByClinician({ clinicianId: practitionerId, query })
+      .then(show, ({ data }: HttpFailure) => show([], data?.key ?? data?.message))
   }
 
   onTypeAheadSelect(client: PractitionerClient) {
